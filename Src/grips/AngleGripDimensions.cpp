@@ -38,7 +38,7 @@ VyreGripDimensionsAngle::VyreGripDimensionsAngle(KivGrip* grip, KivValueHandlerP
     : VyreGripDimensionsAngle(grip, std::move(handler), {center, first, arcPoint, grip->gripPoint()}, normal,
                               baseArgument, offset, baseFlags, flags, true) {}
 
-// --- the dimension ---
+// --- creating and placing the dimension ---
 
 std::unique_ptr<Angle> VyreGripDimensionsAngle::makeDimension(KivValueHandlerPtr handler) const {
     const auto& [center, first, arcPoint, third] = initial_;
@@ -89,11 +89,11 @@ void VyreGripDimensionsAngle::updateDimensions(OxDbObjectId entity, double, OxAr
         const OxGeVector3d start = arc.first - arc.center, normal = dimension_->normal();
         const double toArcPoint = start.angleTo(arc.arcPoint - arc.center, normal);
         const double toThird = start.angleTo(arc.third - arc.center, normal);
-        const bool isClockwise = toThird > 1e-8 && toThird < toArcPoint;  // a full circle is not
+        const bool isClockwise = toThird > 1e-8 && toThird < toArcPoint;  // false for a full circle
         arc.third = grip()->currentPoint();
         const double toGrip = start.angleTo(arc.third - arc.center, normal);
-        // An arc point that doesn't lie between the first point and the grip would make the dimension show the rest of
-        // the full turn. Move it halfway between them.
+        // If the arc point isn't between the first point and the grip, the dimension would show the rest of the full
+        // turn. Move the arc point halfway between them.
         if ((toGrip < toArcPoint) != isClockwise)
             arc.arcPoint.rotateBy(toGrip / 2 + (isClockwise ? std::numbers::pi : 0) - toArcPoint, normal, arc.center);
     }
@@ -106,7 +106,7 @@ void VyreGripDimensionsAngle::setState(bool state) {
     if (dimension_) dimension_->setFlags(OxDbDimData::kGripState, state);
 }
 
-// --- where the arc is now ---
+// --- the current arc ---
 
 void VyreGripDimensionsAngle::setCurrentPoints(const OxGePoint3d& first, const OxGePoint3d& arcPoint,
                                                const OxGePoint3d& third, const OxGePoint3d& center) {

@@ -13,7 +13,7 @@ static std::uint32_t pixelOf(const std::uint8_t* bytes, int bitsPerPixel) {
         std::memcpy(&pixel, bytes, bitsPerPixel == 32 ? 4 : 3);
         return pixel;
     }
-    std::uint16_t bits = 0;  // 5 red, 6 green, 5 blue
+    std::uint16_t bits = 0;  // 5 bits red, 6 green, 5 blue
     std::memcpy(&bits, bytes, sizeof bits);
     constexpr float fifthOfByte = 8.225806f, sixthOfByte = 4.047619f;
     const auto blue = static_cast<std::uint32_t>((bits & 0x1F) * fifthOfByte);

@@ -30,8 +30,8 @@ bool VyreProtExtCreatePointsLine::pointAtDistance(const OxDbEntity* entity, doub
     return true;
 }
 
-// From the start of an arc, beyond its end and once round if need be. A flat one has its centre too far off to turn
-// about.
+// Finds the point at a distance from the start of an arc, measured along its full circle. This uses `evalPoint` and no
+// rotation about the centre, because the centre of a flat arc is too far away for an exact result.
 static void goAlongCircle(const OxGeCircArc3d& arc, double distance, OxGePoint3d& point, OxGeVector3d& direction) {
     point = arc.evalPoint(arc.startAngle() + distance / arc.radius());
     direction = arc.normal().crossProduct(point - arc.centre());
@@ -70,7 +70,7 @@ Segment segmentOf(const OxDbPolyline& line, unsigned int index) {
     return segment;
 }
 
-// What the entity's class answers for the elevation there.
+// Sets the height of `point` to the elevation that the extension of the entity's class returns.
 std::int32_t elevationOf(const OxDbEntity& entity, OxGePoint3d& point) {
     const auto* const points =
         oxrxCast<VyreProtExtCreatePointsBase>(entity.queryX(VyreProtExtCreatePointsBase::desc()));
@@ -84,13 +84,13 @@ bool VyreProtExtCreatePointsPolyline::pointAtDistance(const OxDbEntity* entity, 
                                                       std::int32_t& elevation) const {
     const auto* const line = oxrxCast<OxDbPolyline>(entity);
     if (!line || line->numVerts() < 2) return false;
-    // The closing segment of a closed polyline counts too.
+    // The closing segment of a closed polyline is a segment too.
     const unsigned int count = line->numVerts() - !line->isClosed();
     Segment segment;
     double start = 0;
     for (unsigned int i = 0; i < count; ++i) {
         const Segment next = segmentOf(*line, i);
-        if (next.type != OxDbPolyline::kLine && next.type != OxDbPolyline::kArc) continue;  // a doubled vertex
+        if (next.type != OxDbPolyline::kLine && next.type != OxDbPolyline::kArc) continue;  // two equal vertices
         start += segment.length;
         segment = next;
         if (start + segment.length + reachAt(segment.end, OxGeContext::gTol) >= distance) break;
@@ -109,7 +109,7 @@ bool VyreProtExtCreatePointsPolyline::pointAtDistance(const OxDbEntity* entity, 
     return true;
 }
 
-// --- the module's start and end ---
+// --- start and end of the module ---
 
 namespace {
 

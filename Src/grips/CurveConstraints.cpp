@@ -24,7 +24,7 @@ VyreGripConstrainToCircle::VyreGripConstrainToCircle(KivGrip* grip, const OxGePo
     build();
 }
 
-// A reference direction that isn't of unit length makes the circle larger or smaller.
+// If the reference direction isn't a unit vector, its length scales the radius.
 void VyreGripConstrainToCircle::build() {
     if (!grip() || !grip()->hasGripPoint()) return;
     const OxGeVector3d toGrip = grip()->gripPoint() - center_;
@@ -74,7 +74,7 @@ void VyreGripConstrainToCircle::draw(KivStreamQuarn& context) {
     if (showsSweep && !start.isZeroLength() && !radius.isZeroLength() && current != radialPoint_) {
         constexpr double halfTurn = std::numbers::pi;
         double sweep = angleOf(radius, start);
-        if (sweep > halfTurn) sweep -= 2 * halfTurn;  // the short way
+        if (sweep > halfTurn) sweep -= 2 * halfTurn;  // draw the shorter arc
         OxGeVector3d middle = start;
         middle.rotateBy(sweep / 2, normal_);
         drawing.curve(OxGeCircArc3d(current, center_ + middle, radialPoint_));

@@ -41,7 +41,7 @@ const OxEdGripGlyph& VyreGripSet::ellipseGlyph() {
     return glyph;
 }
 
-// The host program is asked by name, and only while it's there: nothing is loaded.
+// Looks up the function in the host program. If the host program isn't running, nothing is loaded and nothing happens.
 void VyreGripSet::setCustomGrips(OxEdGripGlyphs& glyphs) {
     static decltype(&::setCustomGrips) setter = nullptr;
     if (!setter) {
@@ -61,7 +61,7 @@ std::size_t VyreGripSet::addGrip(const OxGePoint3d& point, std::uint32_t firstTa
     return grips.size() - 1;
 }
 
-// A grip of an unknown glyph gets none, so the shapes behind it move up.
+// A grip with an unknown shape number adds no shape. The host then draws each of the following shapes one grip earlier.
 Quarn::ErrorStatus VyreGripSet::buildGripPoints(OxArray<OxGePoint3d>& points) {
     constexpr const OxEdGripGlyph& (*shapes[])() = {crossGlyph, triangleGlyph, circleGlyph, ellipseGlyph};
     OxEdGripGlyphs glyphs;

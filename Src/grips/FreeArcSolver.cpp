@@ -9,22 +9,23 @@ namespace {
 
 struct Circle {
     OxGePoint2d center;
-    double radius;  // negative for one to the left of the lines
+    double radius;  // negative if the circle is to the left of the lines
 };
 struct Candidates {
     Circle first, second;
 };
 
-// The circles through a point that touch two lines.
+// Finds the circles that pass through a point and are tangent to two lines.
 //
-// The centre of a circle that touches both lines lies on a way from their corner, the further the larger the radius.
-// That it also passes the point gives a quadratic equation for the radius. All is counted in distances from the point
-// to the corner, so a drawing in any unit gives the same numbers.
+// The centres of all circles that are tangent to both lines lie on a line through the corner where the two lines meet,
+// and their distance from the corner is proportional to the radius. As the circle must also pass through the point,
+// this results in a quadratic equation for the radius. All lengths are divided by the distance from the point to the
+// corner, so that the drawing's unit doesn't affect the result.
 std::optional<Candidates> circlesThroughPointTangentToLines(const VyreGmLinearCurve& line1,
                                                             const VyreGmLinearCurve& line2, const OxGePoint2d& point) {
     const OxGeVector2d way1 = line1.direction(), way2 = line2.direction();
     const double turn = way1.crossProduct(way2), reach = reachAt({point.x, point.y, 0}, OxGeContext::gTol);
-    // Parallel lines, too, have a corner somewhere that is made of rounding alone.
+    // Rounding gives even parallel lines a corner, far away. Treat them as parallel.
     if (std::abs(turn) * std::min(line1.length(), line2.length()) <= reach) return std::nullopt;
 
     const double beside1 = (line1.startPoint() - point).crossProduct(way1),
@@ -33,8 +34,9 @@ std::optional<Candidates> circlesThroughPointTangentToLines(const VyreGmLinearCu
     const double unit = toCorner.length();
     if (unit <= reach) return std::nullopt;
 
-    // a r² - 2 b r + 1 = 0, where a is the square of the tangent of half the turn. For a point on one of the lines both
-    // circles are one; one to the left of one line and to the right of the other has none.
+    // Solve a r² - 2 b r + 1 = 0, where a is the square of the tangent of half the angle between the lines. If the
+    // point is on one of the lines, both solutions are the same circle. If it is to the left of one line and to the
+    // right of the other, there is no solution.
     const double ends = (way1 + way2).lengthSqrd(), a = (way2 - way1).lengthSqrd() / ends;
     const double b = toCorner.dotProduct(perRadius) / unit;
     const bool isOnLine = std::min(std::abs(beside1), std::abs(beside2)) <= reach;
@@ -57,7 +59,7 @@ bool solveFreeArc(const VyreGmLinearCurve* incoming, const VyreGmLinearCurve* ou
                   VyreCircularArc& arc, bool skipChecks) {
     if (!incoming || !outgoing || !passPoint) return false;
     const OxGeVector2d way1 = incoming->direction(), way2 = outgoing->direction();
-    // A point on the first line itself takes its side from the turn between the two.
+    // If the point is on the first line, the arc turns to the side to which the second line turns.
     const double side = way1.crossProduct(*passPoint - incoming->startPoint());
     const bool isOnLine = std::abs(side) <= reachAt({passPoint->x, passPoint->y, 0}, OxGeContext::gTol);
     const bool isClockwise = (isOnLine ? way1.crossProduct(way2) : side) < 0;
@@ -67,7 +69,8 @@ bool solveFreeArc(const VyreGmLinearCurve* incoming, const VyreGmLinearCurve* ou
     const double outward = isClockwise ? 1 : -1;
     const OxGeVector2d toLine1 = way1.perpVector() * outward, toLine2 = way2.perpVector() * outward;
     OxGePoint2d start, end;
-    // Whether the way from one tangent point over the given point to the other turns to that side.
+    // Sets `start` and `end` to the points where the circle touches the lines. Returns whether the way from `start`
+    // through the given point to `end` turns in the expected direction.
     const auto fits = [&](const Circle& circle) {
         start = circle.center + toLine1 * std::abs(circle.radius);
         end = circle.center + toLine2 * std::abs(circle.radius);

@@ -44,7 +44,7 @@ double VyreGmArcSeg::tangentLength() const {
     return std::abs(2 * radius() * b / (1 - b * b));
 }
 
-// --- operations by the types of two objects ---
+// --- operations that depend on the types of two objects ---
 
 void dispatchApply(VyreGmEntity& a, VyreGmEntity& b) {
     const auto [method, isSwapped] = a.dispatchRow().at(b.typeId());

@@ -1,6 +1,6 @@
 #include "grips/GmTypeRegistry.h"
 
-// No constructor has to run before the first type's.
+// Initialised at compile time, because types are registered by the constructors of static objects in other files.
 static constinit VyreGmType* firstType = nullptr;
 
 VyreGmType::VyreGmType(const char* name, VyreGmType* parent, std::uint32_t id, Creator creator)

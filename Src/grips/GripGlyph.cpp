@@ -15,7 +15,7 @@
 
 namespace {
 
-// In units of the half size.
+// The coordinates are in units of half the grip's size.
 constexpr OxGePoint2d triangle[] = {{0, 1}, {-1, -1}, {1, -1}, {0, 1}};
 constexpr OxGePoint2d square[] = {{-1, -1}, {-1, 1}, {1, 1}, {1, -1}, {-1, -1}};
 constexpr OxGePoint2d diamond[] = {{0, -1}, {-1, 0}, {0, 1}, {1, 0}, {0, -1}};
@@ -25,7 +25,7 @@ constexpr double s = 0.57735027, t = 0.41421356;
 constexpr OxGePoint2d hexagon[] = {{-s, 1}, {-2 * s, 0}, {-s, -1}, {s, -1}, {2 * s, 0}, {s, 1}, {-s, 1}};
 constexpr OxGePoint2d octagon[] = {{-t, 1}, {-1, t}, {-1, -t}, {-t, -1}, {t, -1}, {1, -t}, {1, t}, {t, 1}, {-t, 1}};
 
-// Without a `default` the compiler tells of a shape that was forgotten here.
+// There is no `default`, so that the compiler reports a shape that is missing here.
 std::span<const OxGePoint2d> outlineOf(std::uint32_t kind) {
     using namespace GripGlyph;
     switch (static_cast<Kind>(kind)) {
@@ -41,7 +41,7 @@ std::span<const OxGePoint2d> outlineOf(std::uint32_t kind) {
             return octagon;
         case kSquare:
             return square;
-        case kCircle:  // has as many points as its size needs
+        case kCircle:  // the number of its points depends on its size
         case kBlock:
         case kCross:
             return {};
@@ -49,7 +49,7 @@ std::span<const OxGePoint2d> outlineOf(std::uint32_t kind) {
     return kind < kBlock ? std::span(square) : std::span<const OxGePoint2d>();
 }
 
-// So many that a chord is off the circle by half a pixel at most.
+// Returns how many segments a circle needs so that it looks round: they deviate from it by about a quarter of a pixel.
 double segmentsOf(int gripSize) {
     return gripSize < 4 ? 0 : 2 * std::numbers::pi / std::acos(1 - 1.0 / gripSize);
 }
@@ -97,7 +97,7 @@ void buildGripGlyphShape(OxArray<OxGePoint3d>& points, std::uint32_t kind, int g
 
 namespace {
 
-// Where a glyph is drawn: in plan, or as the viewer sees it.
+// Draws in the XY plane, or facing the viewer if the view looks at that plane from the side.
 class Canvas {
 public:
     Canvas(OxGiViewportDraw& draw, const OxGePoint3d& center)
@@ -131,7 +131,7 @@ private:
 void drawShape(Canvas& canvas, OxGiSubEntityTraits& traits, std::uint32_t kind, OxDb::GripDrawType type, int gripSize,
                double halfSize) {
     constexpr std::uint16_t darkGrey = 251;
-    // Grips are drawn by the thousand.
+    // Thousands of grips may be drawn, so reuse the array.
     static thread_local OxArray<OxGePoint3d> points;
     buildGripGlyphShape(points, kind, gripSize, halfSize, canvas.center());
     if (points.isEmpty()) return;

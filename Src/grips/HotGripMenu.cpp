@@ -6,7 +6,7 @@
 
 namespace {
 
-// Owns all menus, from the first one until the module goes.
+// The window that owns all menus. It is created with the first menu and destroyed when the module is unloaded.
 class HiddenWindow {
 public:
     HiddenWindow() {

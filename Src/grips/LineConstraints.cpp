@@ -16,7 +16,8 @@ OxGePoint3d LineWay::inPlane(const OxGePoint3d& point, const OxGeVector3d& direc
     return direction.isZeroLength() ? plane->closestPointTo(point) : point.project(*plane, direction);
 }
 
-// A line keeps two points. At survey coordinates near ones wouldn't say well where it leads.
+// Returns a vector in this direction that is at least as long as the distance between `from` and the origin. A line is
+// stored as two points. At survey coordinates, two points near each other wouldn't define its direction exactly enough.
 static OxGeVector3d longWay(const OxGePoint3d& from, const OxGeVector3d& direction) {
     if (direction.isZeroLength()) return direction;
     return direction.normal() * std::max(1.0, from.distanceTo(OxGePoint3d::kOrigin));
@@ -72,7 +73,7 @@ BoundedLineConstraint::BoundedLineConstraint(KivGrip* grip, const OxGeLinearEnt3
     if (direction.isZeroLength()) return;
     way_.emplace(LineWay{line, std::nullopt});
     if (!normal_ || normal_->isZeroLength() || normal_->isParallelTo(direction)) return;
-    // Its part that is perpendicular to the line, the other way round.
+    // Use the part of the normal that is perpendicular to the line, reversed.
     normal_ = direction.crossProduct(direction.crossProduct(normal_->normal()));
     if (grip && grip->hasGripPoint()) way_->plane.emplace(grip->gripPoint(), *normal_);
 }

@@ -2,7 +2,7 @@
 
 #include "editor/CommandLine.h"
 
-// It is whole before it is filled: what throws then takes the records along.
+// Delegates to the default constructor, so that the destructor frees the records if filling the table throws.
 VyreMarkerTable::VyreMarkerTable(VyreSelSet& selection) : VyreMarkerTable() {
     for (const auto& item : selection.items())
         if (const OxDbObjectId entity = item ? item->entityId() : OxDbObjectId(); !entity.isNull())

@@ -13,7 +13,7 @@ VyreDbMultiModesGripBase::VyreDbMultiModesGripBase(const OxGePoint3d& gripPoint,
     setCompanion(std::move(companion));
 }
 
-// --- modes by handlers ---
+// --- mode handlers ---
 
 bool VyreDbMultiModesGripCol::addModeHandler(std::unique_ptr<VyreGripModeHandler> handler) {
     if (!handler) return false;
@@ -54,7 +54,7 @@ Quarn::ErrorStatus VyreDbMultiModesGripCol::applyDrag(const OxGeVector3d& offset
     return handler ? handler->applyDrag(offset, *this) : VyreDbMultiModesGripBase::applyDrag(offset);
 }
 
-// --- what the host asks ---
+// --- functions that the host calls ---
 
 static VyreDbMultiModesGripBase* multiModeGrip(OxDbGripData* record) {
     return record ? oxrxCast<VyreDbMultiModesGripBase>(record->applicationData) : nullptr;

@@ -48,7 +48,7 @@ int Position::keptOrder() const {
     return isPlanar_ ? order_ == 1 : order_;
 }
 
-// From the origin along one axis after the other, until it's at the point.
+// Builds the chain from the origin to `point`, along one axis after the other.
 Position::Chain Position::chainTo(const OxGePoint3d& point, int order) const {
     const OxGePoint3d onPlane = plane_.closestPointTo(point);
     const OxGeVector3d toPlane = onPlane - origin_;
@@ -68,8 +68,8 @@ Position::Chain Position::chainTo(const OxGePoint3d& point, int order) const {
         leg.end = at;
     }
 
-    // Dimensions stand outside of the way that the chain takes. That of the elevation stands where its neighbour's
-    // does.
+    // The dimensions are placed on the outside of the chain's bends. The dimension of the elevation is on the same side
+    // as that of its neighbour in the chain.
     const bool isXFirst = std::ranges::find(visited, X) < std::ranges::find(visited, Y);
     chain.legs[X].side = axis_[Y] * (isXFirst == (way[Y] >= 0) ? -1 : 1);
     chain.legs[Y].side = axis_[X] * (isXFirst == (way[X] >= 0) ? 1 : -1);
@@ -81,7 +81,7 @@ Position::Chain Position::chainTo(const OxGePoint3d& point, int order) const {
     return chain;
 }
 
-// --- its dimensions ---
+// --- dimensions of the chain ---
 
 std::unique_ptr<Length> Position::makeDimension(const Leg& leg, int axis, KivValueHandlerPtr handler) const {
     auto dimension = std::make_unique<Length>(leg.start, leg.end, leg.side, leg.normal, offset_, std::move(handler),
@@ -137,7 +137,8 @@ void Position::updateDimensions(OxDbObjectId entity, double, OxArray<OxDbDimData
         along[axis] = directionBetween(leg.start, leg.end);
         if (along[axis].isZeroLength()) along[axis] = withoutLength[axis];
     }
-    // Each dimension stands off along another one's way.
+    // Each dimension line is moved away from the chain along the direction of another length of the chain, or against
+    // it.
     struct Side {
         Axis along;
         int sign;

@@ -2,7 +2,7 @@
 
 #include "runtime/resbuf.h"
 
-// The elements of the chain in which the host describes a selection.
+// The types of the values in the chain in which the host describes a selection.
 enum SelectionElement : std::int16_t {
     kInt16 = 5003,
     kEntityName = 5006,
@@ -16,7 +16,7 @@ inline bool isElement(const resbuf* element, SelectionElement type) {
     return element && element->restype == type;
 }
 
-// Moves on when it is one.
+// If the value at the cursor has this type, moves the cursor past it and returns true.
 inline bool takeElement(const resbuf*& cursor, SelectionElement type) {
     if (!isElement(cursor, type)) return false;
     cursor = cursor->rbnext;

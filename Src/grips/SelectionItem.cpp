@@ -2,7 +2,7 @@
 
 #include "grips/SelectionChain.h"
 
-// --- making ---
+// --- creating items ---
 
 template <class Item>
 static std::unique_ptr<VyreSelItem> make() {
@@ -35,7 +35,7 @@ std::unique_ptr<VyreSelItem> VyreSelItem::readSelItem(const resbuf*& cursor) {
 
 // --- reading ---
 
-// A chain that ends behind an entity's name is taken as it is; otherwise the marker has to be there.
+// The chain may end after an entity's name. Otherwise, a marker must follow.
 bool VyreSelItem::readResbuf(const resbuf*& cursor) {
     clear();
     if (!isElement(cursor, kEntityName)) return false;
@@ -75,7 +75,7 @@ bool VyreFenceSelItem::readResbuf(const resbuf*& cursor) {
     return VyreSelItem::readResbuf(cursor) && readPointDescriptorList(cursor, fence_);
 }
 
-// --- selectors, made when they are asked for ---
+// --- selectors, created on demand ---
 
 void VyrePolygonSelItem::setPolygon(std::shared_ptr<const VyrePointDescriptors> polygon) {
     polygon_ = std::move(polygon);

@@ -34,7 +34,7 @@ bool readPointDescriptorList(const resbuf*& cursor, VyrePointDescriptors& points
     return isComplete && isElement(cursor, kListEnd);
 }
 
-// --- points inside ---
+// --- geometry ---
 
 VyreImpSelector::VyreImpSelector(const VyrePointDescriptors& points) {
     for (const VyrePointDescriptor& descriptor : points)
@@ -46,7 +46,7 @@ void VyreImpSelector::getPoints(OxArray<OxGePoint3d>& points) const {
     for (const OxGePoint3d& vertex : vertices_) points.append(vertex);
 }
 
-// Counts the edges that a ray towards +X crosses, without dividing.
+// Counts the edges that are crossed by a ray from the point in the direction of +X. This needs no division.
 bool VyreVolumeSelector::isInside(const OxGePoint3d& point) const {
     if (vertices_.size() < 3) return false;
     const OxGePoint3d* from = &vertices_.back();

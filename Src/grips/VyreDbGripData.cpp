@@ -7,7 +7,7 @@ VYRE_DEFINE_CLASS(VyreDbGripData, OxRxObject, .creator = oxrxCreate<VyreDbGripDa
 
 namespace {
 
-// A callback of the host that calls an operation of the record's object.
+// A callback for the host that calls a member function of the record's object.
 template <auto Operation>
 struct Forward;
 template <class Result, class... Argument, Result (VyreDbGripData::*Operation)(Argument...)>
@@ -97,7 +97,7 @@ void VyreDbGripData::auxiliaryCallback(OxDbGripData* record) {
     static_cast<VyreDbGripData*>(record->applicationData)->auxiliaryOperation();
 }
 
-// The first hot grip need not be one of ours.
+// The first hot grip may be of a class that isn't derived from this one.
 Quarn::ErrorStatus VyreDbGripData::rightClickHandler(OxArray<OxDbGripData*>& hotGrips, const OxArray<OxDbObjectId>&,
                                                      CString& menuName, void*& menu, OxDbGripData::ItemChosen& chosen) {
     auto* const grip = hotGrips.isEmpty() ? nullptr : oxrxCast<VyreDbGripData>(hotGrips[0]->applicationData);

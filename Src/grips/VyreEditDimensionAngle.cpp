@@ -17,7 +17,7 @@ std::optional<OxGePoint3d> arcCenter(const OxGePoint3d& first, const OxGePoint3d
     return arc.centre();
 }
 
-// --- making ---
+// --- construction ---
 
 VyreEditDimensionAngle::VyreEditDimensionAngle(const OxGePoint3d& first, const OxGePoint3d& arcPoint,
                                                const OxGePoint3d& second, const OxGePoint3d& center,
@@ -91,7 +91,7 @@ double VyreEditDimensionAngle::signedValue(const OxGeVector3d& toInput, double v
 }
 
 OxGeVector3d& VyreEditDimensionAngle::displacementForValue(OxGeVector3d& displacement, double value) const {
-    // Without the plane test, `signedValue` has already turned the angle to the dimension's side.
+    // Without the plane test, `signedValue` has already made the angle negative if it is measured clockwise.
     const double angle = isPlaneTested_ && isDirectionSet_ && !sense_ ? -value : value;
     OxGePoint3d end = initial_.first;
     end.rotateBy(angle, normal_, initial_.center);
@@ -108,7 +108,7 @@ double VyreEditDimensionAngle::measureFromEntry() const {
     return isArcLength_ && radius() > OxGeContext::gTol.equalPoint() ? value / radius() : value;
 }
 
-// An angle is the same after a full turn, and may be shown by what is missing to one.
+// An angle is the same after a full turn. The dimension may also show the rest of the full turn instead.
 bool VyreEditDimensionAngle::showsValue(double typed) const {
     const double unit = isArcLength_ ? radius() : 1;
     const auto isWhole = [&](double difference) {
@@ -125,7 +125,8 @@ void VyreEditDimensionAngle::valueText(CString& text) const {
 
 void VyreEditDimensionAngle::place(OxDb3PointAngularDimension& dimension, const OxGePoint3d& elevationPoint) {
     const auto& [center, first, arcPoint, second] = current_;
-    // Where an extension line begins, or the arc lies.
+    // Moves a point away from the centre or towards it, to where an extension line begins or the dimension's arc
+    // passes.
     const auto beyond = [&](const OxGePoint3d& point, double offset) {
         const OxGeVector3d outward = (point - center).normal();
         if (placement_ == kFromCenter) return center + outward * (offset + 0.025);

@@ -6,7 +6,7 @@
 VYRE_DEFINE_CLASS(VyreEditDimensionLength, KivEditDimension, .creator = oxrxCreate<VyreEditDimensionLength>,
                   .module = vyreResourceModule)
 
-// --- making ---
+// --- construction ---
 
 VyreEditDimensionLength::VyreEditDimensionLength(const OxGePoint3d& start, const OxGePoint3d& end, bool isFlipped,
                                                  const OxGeVector3d& normal, double offset,
@@ -44,7 +44,7 @@ void VyreEditDimensionLength::reset(const OxGePoint3d& start, const OxGePoint3d&
     begin(start, end, offsetDirection, normal, offset, reference);
 }
 
-// The side is chosen by the normal as it was given, before the reference vector turns it.
+// The side of the dimension line depends on the normal as it was passed, before the reference vector reverses it.
 void VyreEditDimensionLength::begin(const OxGePoint3d& start, const OxGePoint3d& end,
                                     const OxGeVector3d& offsetDirection, const OxGeVector3d& normal, double offset,
                                     const OxGeVector3d& reference) {
@@ -58,7 +58,7 @@ void VyreEditDimensionLength::begin(const OxGePoint3d& start, const OxGePoint3d&
         direction_ = offsetDirection_.crossProduct(normal_);
     else if (initialOffsetDirection_.isZeroLength())
         chooseSide();
-    // That of another grip.
+    // This is the direction of another grip, for which the dimension was used before.
     if (constraintDirection_ && !constraintDirection_->isParallelTo(direction_, sameWay)) constraintDirection_.reset();
     if (normal_.dotProduct(reference) < 0) normal_ = -normal_;
 }

@@ -7,8 +7,9 @@
 
 struct Bitmap;
 
-// The cursor that tells of a constraint, shown while this lives. The service that edits parts of entities shows it;
-// without that there is none.
+// Shows a special cursor as long as this object exists. Constraints use it to show that a dragged grip has reached a
+// limit, for example the end of an arc. The cursor is shown by `VyreSubEntServices`. If that service isn't available,
+// nothing happens.
 class ConstraintCursor {
 public:
     ConstraintCursor();
@@ -22,5 +23,5 @@ private:
     bool isInstalled_ = false;
 };
 
-// 32 bits a pixel, blue first. Magenta is where one sees through.
+// Converts a bitmap to 32 bits per pixel, with blue in the lowest byte. Magenta pixels become transparent.
 std::vector<std::uint32_t> cursorPixels(const Bitmap& bitmap);

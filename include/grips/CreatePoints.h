@@ -4,7 +4,8 @@
 
 #include "database/OxDbEntity.h"
 
-// Helps commands that make points along entities: attached to the host's classes while the module runs.
+// Finds points along entities, for the commands that create points. An object of this class is attached to each
+// supported entity class of the host while the module is loaded.
 //
 //     if (auto* points = oxrxCast<VyreProtExtCreatePointsBase>(entity->queryX(VyreProtExtCreatePointsBase::desc())))
 //         points->pointAtDistance(entity, station, nullptr, point, direction, elevation);
@@ -12,17 +13,19 @@ class VyreProtExtCreatePointsBase : public OxRxObject {
 public:
     OXRX_DECLARE_MEMBERS(VyreProtExtCreatePointsBase);
 
-    // Whether the entity's class serves a kind of point creation. The commands number these kinds.
+    // Returns whether the user can select an entity of this class for a kind of point creation. The commands define the
+    // numbers of these kinds.
     virtual bool isSelectable(std::int32_t kind) const = 0;
-    // The z of the entity at a place; the answer is handed on by `pointAtDistance`.
+    // Sets `z` to the elevation of the entity at a position. The result is a number that `pointAtDistance` passes on in
+    // `elevation`.
     virtual std::int32_t elevationAt(const OxDbEntity* entity, double x, double y, double& z) const = 0;
-    // The point at a distance from the start, and the entity's direction there. A line goes on beyond its ends, an arc
-    // as a full circle.
+    // Finds the point at a distance from the start of the entity, and the direction of the entity there. Lines are
+    // extended beyond their ends, and arcs to a full circle. Returns false if there is no such point.
     virtual bool pointAtDistance(const OxDbEntity* entity, double distance, void* unused, OxGePoint3d& point,
                                  OxGeVector3d& direction, std::int32_t& elevation) const = 0;
 };
 
-// Serves no kind.
+// Can't be selected for any kind of point creation.
 class VyreProtExtCreatePointsDefault : public VyreProtExtCreatePointsBase {
 public:
     bool isSelectable(std::int32_t) const override { return false; }
@@ -55,7 +58,7 @@ public:
                          OxGeVector3d& direction, std::int32_t& elevation) const override;
 };
 
-// Goes on beyond its ends as its first and last segment do. Distances before the start count forwards.
+// The last segment is extended beyond the end. A negative distance is measured forwards too, along the first segment.
 class VyreProtExtCreatePointsPolyline : public VyreProtExtCreatePointsSelectable {
 public:
     using VyreProtExtCreatePointsSelectable::VyreProtExtCreatePointsSelectable;
@@ -63,6 +66,6 @@ public:
                          OxGeVector3d& direction, std::int32_t& elevation) const override;
 };
 
-// At the module's start and end.
+// Called at the start and end of the module.
 void registerCreatePointsExtensions();
 void unregisterCreatePointsExtensions();

@@ -6,15 +6,17 @@
 #include "geometry/OxGeCompositeCurve3d.h"
 #include "grips/LineConstraints.h"
 
-// What a constraint answers when the glyph's axes can't be measured.
+// Returned by `glyphOrientation` if the axes of the glyph can't be determined.
 inline constexpr Quarn::ErrorStatus eInvalidAxis = 154;
 
-// Keeps a dragged grip on a circle. Its glyph turns with it, and the cursor tells of the ends of an arc.
+// Keeps a dragged grip on a circle. The glyph turns with the grip. On an arc, a special cursor shows that the grip has
+// reached an end.
 class VyreGripConstrainToCircle : public VyreGripConstraintCursorBased {
     VYRE_DECLARE_CLASS(VyreGripConstrainToCircle);
 
-    // The circle goes through the grip point. For a grip on the centre, the radius is three times the factor in the
-    // reference direction. A zero direction leads from the centre to the grip, a zero normal is the Z axis.
+    // The circle passes through the grip point. If the grip is at the centre, the radius is 3 * `radiusFactor` instead.
+    // The reference direction should be a unit vector, because its length scales the radius. If it is zero, the
+    // direction from the centre to the grip is used. A zero normal means the z axis.
     VyreGripConstrainToCircle(KivGrip* grip, const OxGePoint3d& center, const OxGeVector3d& referenceDirection,
                               const OxGeVector3d& normal, double radiusFactor);
     VyreGripConstrainToCircle(KivGrip* grip, const OxGePoint3d& center, const OxGeVector3d& normal)
@@ -24,27 +26,28 @@ class VyreGripConstrainToCircle : public VyreGripConstraintCursorBased {
     Quarn::ErrorStatus glyphOrientation(OxGeVector3d& xAxis, OxGeVector3d& yAxis) override;
     void draw(KivStreamQuarn& context) override;
 
-    // Which lines are drawn: the arc that was swept, the radius, from the glyph to the cursor's point, and from there
-    // to the plane.
+    // Which lines are drawn: the arc that the grip has passed, the radius, from the glyph to the projection of the
+    // cursor on the plane, and from there to the cursor.
     bool showsSweep = false, showsRadius = true, showsWayToGlyph = true, showsProjection = true;
 
 protected:
     void build();
 
-    OxGePoint3d radialPoint_;  // where the grip starts
+    OxGePoint3d radialPoint_;  // the start of the arc that `showsSweep` draws
     OxGePoint3d center_;
     OxGeVector3d referenceDirection_, normal_;
     std::optional<OxGeCircArc3d> circle_;
 
 private:
     OxGePoint3d inPlane(const OxGePoint3d& point) const;
-    // Of a vector from the centre, counted from `start`.
+    // Returns the angle from `start` to `radius` about the normal. Both are vectors from the centre.
     double angleOf(const OxGeVector3d& radius, const OxGeVector3d& start) const;
 
     double radiusFactor_;
 };
 
-// On the arc from one point over another to a third. Points in one line stand for a full circle through the grip.
+// Keeps a grip on the arc from `start` through `pointOnArc` to `end`. If the points are on one line, the grip moves on
+// a full circle instead.
 class VyreGripConstrainToCircleSegment : public VyreGripConstrainToCircle {
     VYRE_DECLARE_CLASS(VyreGripConstrainToCircleSegment);
 
@@ -52,17 +55,18 @@ class VyreGripConstrainToCircleSegment : public VyreGripConstrainToCircle {
                                      const OxGePoint3d& end);
 };
 
-// On a chain of curves, in the order of their keys. It may go on straight at either end.
+// Keeps a grip on a chain of curves, which are joined in the order of their keys. The chain can be extended at either
+// end by a straight line.
 class VyreGripConstrainToCompositeCurve : public KivGripConstraint {
     VYRE_DECLARE_CLASS(VyreGripConstrainToCompositeCurve);
 
     using Curves = std::map<std::int32_t, std::unique_ptr<OxGeCurve3d>>;
 
-    // The curves are in world coordinates, and lie on the matrix's XY plane.
+    // The curves are in world coordinates, in a plane whose normal is the z axis of the matrix `plane`.
     VyreGripConstrainToCompositeCurve(KivGrip* grip, Curves curves, const OxGeMatrix3d& plane, bool extendsAtStart,
                                       bool extendsAtEnd);
 
-    // `eInvalidInput` for a chain without curves.
+    // Returns `eInvalidInput` if there are no curves.
     Quarn::ErrorStatus constrainPoint(OxGePoint3d& point) override;
     Quarn::ErrorStatus glyphOrientation(OxGeVector3d& xAxis, OxGeVector3d& yAxis) override;
     void draw(KivStreamQuarn& context) override;
@@ -79,6 +83,6 @@ private:
     const Curves curves_;
     const OxGeCompositeCurve3d chain_;
     std::optional<OxGePlane> plane_;
-    OxGePoint3d inPlane_;  // the cursor's last point
+    OxGePoint3d inPlane_;  // the last position of the cursor, projected onto the plane
     End ends_[2];
 };

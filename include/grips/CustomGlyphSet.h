@@ -6,7 +6,7 @@
 #include "editor/OxEdGripGlyph.h"
 #include "geometry/OxGePoint3d.h"
 
-// Plain grip points, some of them with shapes of their own, for entities that hand out no grip records.
+// Plain grip points, some of which have a special shape, for entities that don't provide grip records.
 //
 //     Quarn::ErrorStatus Pipe::subGetGripPoints(OxArray<OxGePoint3d>& points) const {
 //         grips_.clear();
@@ -15,19 +15,19 @@
 //         return grips_.buildGripPoints(points);
 //     }
 //
-// The two tags tell later what a grip stands for. Grips with shapes come first in the array.
+// The two tags of a grip tell the entity later what the grip stands for. Grips with a shape come first in the array.
 class VyreGripSet {
 public:
     enum Glyph : std::uint32_t { kNone = 0, kCross = 1, kTriangle = 2, kCircle = 3, kEllipse = 4 };
 
     virtual ~VyreGripSet() = default;
 
-    // Answers the grip's place among those that have a shape, or among those that have none.
+    // Returns the index of the grip among the grips with a shape, or among those without one.
     std::size_t addGrip(const OxGePoint3d& point, std::uint32_t firstTag, std::uint32_t secondTag,
                         std::uint32_t glyph = kNone);
-    // Behind the points that the array holds already.
+    // Appends the grip points to `points`, and passes their shapes to the host.
     Quarn::ErrorStatus buildGripPoints(OxArray<OxGePoint3d>& points);
-    // By the index in that array. An unknown one leaves both alone.
+    // `index` is the grip's index in the array. If it is unknown, both tags are left unchanged.
     void getGripTags(std::uint32_t index, std::uint32_t& firstTag, std::uint32_t& secondTag) const;
     void clear();
 
@@ -35,7 +35,7 @@ public:
     static const OxEdGripGlyph& triangleGlyph();
     static const OxEdGripGlyph& circleGlyph();
     static const OxEdGripGlyph& ellipseGlyph();
-    // Hands shapes to the host, where it takes any.
+    // Passes shapes to the host, if the host supports them.
     static void setCustomGrips(OxEdGripGlyphs& glyphs);
 
 private:

@@ -3,9 +3,10 @@
 #include "geometry/VyreCircularArc.h"
 #include "grips/GmModel.h"
 
-// Finds the arc that leaves one line, passes a point and joins another line, both smoothly.
+// Finds the arc that begins on one line, passes through a point and ends on another line, and is tangent to both lines.
 //
-// False when there is none: parallel lines, a point that no such arc reaches, and, unless that isn't checked, an arc
-// that would leave the first line before its start or join the second one behind its end.
+// Returns false if there is no such arc, because the lines are parallel or the point can't be reached. Unless
+// `skipChecks` is set, also returns false if the arc would begin before the start of `incoming` or end after the end of
+// `outgoing`.
 bool solveFreeArc(const VyreGmLinearCurve* incoming, const VyreGmLinearCurve* outgoing, const OxGePoint2d* passPoint,
                   VyreCircularArc& arc, bool skipChecks = false);

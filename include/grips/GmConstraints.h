@@ -3,15 +3,15 @@
 #include "geometry/OxGeMatrix2d.h"
 #include "grips/GmModel.h"
 
-// Tells how a curve of the geometric model is shaped between its neighbours.
+// Defines the shape of a curve of the geometric model between its neighbours.
 class VyreGmConstraint : public VyreObject {
 public:
     enum Kind : std::int32_t { kFixedLine = 0, kPassPoint = 1, kRadius = 2, kFreeArc = 3 };
 
     virtual std::unique_ptr<VyreGmConstraint> clone() const = 0;
-    // Takes the data of a constraint of the same class; of any other, nothing.
+    // Copies the data of `other` if it is of the same class. Otherwise does nothing.
     virtual void copyFrom(const VyreGmConstraint& other) = 0;
-    // The same for every constraint.
+    // Returns the same address for all constraints.
     virtual const void* kindToken() const { return relGraphEntryAddress(); }
     virtual void reserved4() {}
     virtual void reserved5() {}
@@ -22,7 +22,7 @@ public:
     virtual Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler*) const { return Quarn::eOk; }
 };
 
-// `clone` and `copyFrom` for a class that can be copied.
+// Implements `clone` and `copyFrom` for a constraint class that can be copied.
 template <class Constraint, class Base>
 class VyreGmCopyable : public Base {
 public:
@@ -35,10 +35,12 @@ private:
     const Constraint& self() const { return static_cast<const Constraint&>(*this); }
 };
 
-// Each operation answers whether the constraint has such a thing.
+// A constraint that defines an arc. The functions return false if the constraint has no such property, or if there is
+// no such arc.
 class VyreGmArcConstraint : public VyreGmConstraint {
 public:
-    // The arc between two points. A free arc answers its own ends instead.
+    // Sets `bulge` to the bulge of the arc from `start` to `end`. A free arc has its own ends, and sets `start` and
+    // `end` to them.
     virtual bool arcBulge(OxGePoint2d& start, OxGePoint2d& end, double& bulge) const = 0;
     virtual bool setPassPoint(const OxGePoint2d& /*point*/) { return false; }
     virtual bool hasPassPoint() const { return false; }
@@ -48,7 +50,7 @@ public:
     virtual bool getRadius(double& /*radius*/, bool& /*isClockwise*/) const { return false; }
 };
 
-// An arc through a point.
+// An arc through a given point.
 class VyrePGPassPtConstraint : public VyreGmCopyable<VyrePGPassPtConstraint, VyreGmArcConstraint> {
 public:
     VyrePGPassPtConstraint() = default;
@@ -67,7 +69,7 @@ private:
     OxGePoint2d point_;
 };
 
-// An arc of at most half a turn.
+// An arc with a given radius, of at most half a turn.
 class VyrePGRadiusConstraint : public VyreGmCopyable<VyrePGRadiusConstraint, VyreGmArcConstraint> {
 public:
     VyrePGRadiusConstraint() = default;
@@ -86,8 +88,8 @@ private:
     bool isClockwise_ = false;
 };
 
-// An arc through a point that touches the lines before and behind it. It isn't filed: the status is
-// `eNotImplementedYet`.
+// An arc that passes through a point and is tangent to the lines before and after it. It can't be filed: reading and
+// writing return `eNotImplementedYet`.
 class VyreGmFreeArcPassPtConstraint : public VyreGmCopyable<VyreGmFreeArcPassPtConstraint, VyreGmArcConstraint> {
 public:
     VyreGmFreeArcPassPtConstraint(VyreRelNode& incoming, VyreRelNode& outgoing, const OxGePoint2d& point)
@@ -135,9 +137,9 @@ private:
     OxGePoint2d point1_, point2_;
 };
 
-// What holds the parts of a layout. Product code implements it.
+// Holds the parts of a layout. Other modules of the product implement this class.
 class VyreGmContainer : public VyreObject {
 public:
-    // By its number from 0; null when there is none.
+    // Returns the part with this index, counted from 0, or null if there is none.
     virtual VyreObject* part(std::uint32_t index) = 0;
 };

@@ -7,15 +7,15 @@
 
 class OxDbDwgFiler;
 
-// The geometric model: layouts as curves that constraints link to each other. These are the interfaces of its objects;
-// the classes themselves belong to other modules of the product.
+// The geometric model describes layouts as curves that are linked by constraints. This header defines the interfaces of
+// its objects. Other modules of the product implement them.
 
 class VyreGmEntity : public VyreObject {
 public:
     static VyreGmType type;
 
     virtual std::uint32_t typeId() const = 0;
-    // That of its type's record.
+    // Returns the operations that are registered for the object's type.
     virtual const VyreGmDispatchRow& dispatchRow() const = 0;
     virtual Quarn::ErrorStatus readFields(OxDbDwgFiler* filer, std::int16_t version) = 0;
     virtual Quarn::ErrorStatus writeFields(OxDbDwgFiler* filer, std::int16_t version) const = 0;
@@ -40,7 +40,8 @@ class VyreGmLineSeg : public VyreGmLinearCurve {
 public:
     static VyreGmType type;
 
-    // On the line without ends, through both its points or through the first one along the direction. True.
+    // Set `closest` to the point nearest to `point` on the infinite line through both ends, or through the start point
+    // along `direction()`. Always return true.
     bool closestPointOnLine(const OxGePoint2d& point, OxGePoint3d& closest) const;
     bool closestPointAlongDirection(const OxGePoint2d& point, OxGePoint3d& closest) const;
 };
@@ -63,24 +64,26 @@ public:
     virtual double radius() const = 0;
     virtual OxGePoint2d startPoint() const = 0;
     virtual OxGePoint2d endPoint() const = 0;
-    // The tangent of a quarter of the sweep.
+    // Returns the tangent of a quarter of the arc's angle.
     virtual double bulge() const = 0;
     virtual bool isFullCircle() const = 0;
 
     OxGeCircArc2d circularArc2d() const;
-    // From an end to where the tangents of both ends meet. 0 for a full circle, and where they don't.
+    // Returns the distance from an end of the arc to the point where the tangents at both ends meet. Returns 0 for a
+    // full circle, and for half a circle, whose tangents are parallel.
     double tangentLength() const;
 };
 
-// --- operations by the types of two objects ---
+// --- operations that depend on the types of two objects ---
 
-// Nothing, or false, where there is no method for the pair.
+// Call the operation that is registered for the two types. If there is none, `dispatchApply` does nothing and
+// `dispatchTest` returns false.
 void dispatchApply(VyreGmEntity& a, VyreGmEntity& b);
 bool dispatchTest(const VyreGmEntity& a, const VyreGmEntity& b);
 
 // --- filing ---
 
-// Null for a type that can't be made. An unknown type leaves the object as it was.
+// Sets `object` to null if its type can't be created. Leaves it unchanged if the type is unknown.
 Quarn::ErrorStatus readGmObject(std::unique_ptr<VyreGmEntity>& object, OxDbDwgFiler* filer, std::int16_t version);
-// Writes nothing for null.
+// Writes nothing if `object` is null.
 Quarn::ErrorStatus writeGmObject(const VyreGmEntity* object, OxDbDwgFiler* filer, std::int16_t version);

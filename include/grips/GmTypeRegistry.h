@@ -8,7 +8,7 @@
 
 class VyreGmEntity;
 
-// What is done with two objects of certain types.
+// An operation on two objects. It is registered for a pair of types in the `VyreGmDispatchRow` of each type.
 class VyreGmMultiMethod {
 public:
     virtual ~VyreGmMultiMethod() = default;
@@ -16,12 +16,12 @@ public:
     virtual bool test(const VyreGmEntity& /*a*/, const VyreGmEntity& /*b*/) { return false; }
 };
 
-// The methods of one type, by the id of the other object's.
+// The operations that are registered for one type, by the type id of the other object.
 class VyreGmDispatchRow {
 public:
     struct Entry {
         VyreGmMultiMethod* method = nullptr;
-        bool isSwapped = false;  // it takes the other object first
+        bool isSwapped = false;  // the operation expects the other object first
     };
 
     Entry at(std::uint32_t typeId) const {
@@ -31,7 +31,7 @@ public:
         if (typeId >= entries_.size()) entries_.resize(typeId + 1);
         entries_[typeId] = {HungIn(entry.method), entry.isSwapped};
     }
-    // Removes the methods of a module that is being unloaded.
+    // Removes the operations of a module that is being unloaded.
     void removeAllOf(const LeavingModule& module) {
         for (KeptEntry& each : entries_)
             if (module.has(each.method)) each = KeptEntry();
@@ -45,8 +45,9 @@ private:
     std::vector<KeptEntry> entries_;
 };
 
-// A type of the geometric model: one static object for each. It's in the registry while it lives, so a module's types
-// come and go with the module. A parent may be made after its children.
+// A type of the geometric model. Each type is represented by one static object, which is registered from its
+// construction to its destruction, so a module's types are removed when the module is unloaded. `parent` may be
+// constructed later than its children.
 class VyreGmType {
 public:
     using Creator = std::unique_ptr<VyreGmEntity> (*)(int);
@@ -74,12 +75,12 @@ private:
     const WhenModuleLeaves forget_{[this](const LeavingModule& module) { dispatchRow.removeAllOf(module); }};
 };
 
-// Null for an unknown id.
+// Returns null if the id is unknown.
 const VyreGmType* findGmType(std::uint32_t id);
-// The type without a parent.
+// Returns the root of the type hierarchy.
 const VyreGmType& gmTypeRoot();
 
-// Product code makes grips of the model's objects by it.
+// Creates grips for the objects of the model. Other modules of the product implement this class.
 class VyreGmGripFactory {
 public:
     virtual ~VyreGmGripFactory() = default;

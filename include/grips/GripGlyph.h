@@ -2,10 +2,16 @@
 
 #include "editor/OxDbGripData.h"
 
-// The shapes that grips are drawn with, always as large on the screen. They lie in plan, or face the viewer where the
-// view looks at the plan from the side.
+// The shapes with which grips are drawn. Their size on the screen is the same at any zoom. They lie in the XY plane, or
+// face the viewer if the view looks at that plane from the side.
 //
-// A new shape is a number here, above `kBlock`, and its outline in GripGlyph.cpp.
+// To add a shape:
+//
+//     1. Add a number for it to `Kind`, above `kBlock` and below 256.
+//     2. Add its outline to GripGlyph.cpp, next to `triangle`. The coordinates are in units of half the grip's size,
+//        and the last point repeats the first one.
+//     3. Return the outline in `outlineOf`, in the same file.
+//     4. Set `glyphKind` of a grip (VyreDbGripData2) to the number.
 namespace GripGlyph {
 
 enum Kind : std::uint32_t {
@@ -17,20 +23,22 @@ enum Kind : std::uint32_t {
     kCircle = 6,
     kSquare = 7,  // and any other number below 8
     kBlock = 8,
-    kCross = 0x80000000,  // above any of them, or alone
+    kCross = 0x80000000,  // drawn over the shape that it is combined with, or alone
 };
 
 }  // namespace GripGlyph
 
-// `kind`: a shape, with or without the cross. `gripSize`: half its width in pixels.
+// Draws a grip. `kind` is a shape, which can be combined with `kCross`. `gripSize` is half the width of the shape in
+// pixels. `block` is the block that `kBlock` draws.
 void drawGripGlyph(const OxDbGripData& grip, std::uint32_t kind, OxGiViewportDraw* draw, OxDb::GripDrawType type,
                    const OxGePoint3d* imagePoint, int gripSize, const OxDbObjectId* block = nullptr);
-// The grip's object is a VyreTwoStateGripData.
+// Draws a grip whose object is a `VyreTwoStateGripData`.
 void drawTwoStateGripGlyph(const OxDbGripData& grip, std::uint32_t kind, OxGiViewportDraw* draw, OxDbObjectId entity,
                            OxDb::GripDrawType type, const OxGePoint3d* imagePoint, int gripSize);
 
-// The outline of a shape, closed by its first point. The half size is that in drawing units.
+// Sets `points` to the outline of a shape. The last point repeats the first one. `halfSize` is half the width in
+// drawing units.
 void buildGripGlyphShape(OxArray<OxGePoint3d>& points, std::uint32_t kind, int gripSize, double halfSize,
                          const OxGePoint3d& center);
-// As many points as the size needs; none below a pixel.
+// The number of points depends on `gripSize`. There are none if it is less than 1.
 void buildGripGlyphCircle(OxArray<OxGePoint3d>& points, int gripSize, double halfSize, const OxGePoint3d& center);

@@ -7,7 +7,7 @@
 #include "machine/ModuleTable.h"
 #include "runtime/OxRxObject.h"
 
-// One line of a menu. A table ends with a text id of 0.
+// One item of a menu. The last item of a table has text id 0.
 //
 //     constexpr VyreMenuItem items[] = {{.textId = 301, .command = 1},
 //                                       {.textId = VyreMenuItem::separator},
@@ -19,28 +19,28 @@ struct VyreMenuItem {
     std::uint32_t textId = 0;
     std::uint32_t command = 0;
     const VyreMenuItem* submenu = nullptr;
-    std::uint32_t flags = 0;  // as PopupMenu has them
+    std::uint32_t flags = 0;  // flags of `PopupMenu::Item`
 };
 
-// Offers commands on a hot grip. Lines whose text the module doesn't have are left out.
+// A menu of commands for a hot grip. Items whose text isn't among the module's resources are left out.
 class VyreHotGripContextMenu {
 public:
-    // Without a module or a table there is no menu.
+    // If `resources` or `items` is null, there is no menu, and `track` returns 0.
     VyreHotGripContextMenu(ModuleHandle resources, const VyreMenuItem* items);
     virtual ~VyreHotGripContextMenu() = default;
 
-    // Shows it at the cursor. The picked command, or 0.
+    // Shows the menu at the cursor. Returns the command that the user picks, or 0.
     std::uint32_t track() const;
 
 private:
     std::unique_ptr<PopupMenu> menu_;
 };
 
-// What lies under the cursor isn't highlighted while this lives.
+// Turns off highlighting of what is under the cursor, as long as this object exists.
 class VyreDisableHoverHighlight {
 public:
     explicit VyreDisableHoverHighlight(OxGsView* view) : view_(view) { disableHighlight(); }
-    // The view that a KivView carries; anything else changes nothing.
+    // Uses the graphics view of a `KivView`. Does nothing if `view` is an object of another class.
     explicit VyreDisableHoverHighlight(const OxRxObject* view);
     virtual ~VyreDisableHoverHighlight() { enableHighlight(); }
     VyreDisableHoverHighlight(const VyreDisableHoverHighlight&) = delete;

@@ -14,15 +14,15 @@
 //
 //     grip->setConstraint(std::make_unique<VyreGripConstrainToLine>(grip, direction));
 //
-// With a normal, the cursor's point is first brought into the plane through the grip: so a point that is picked in a
-// view from the side lands where the grip moves.
+// If a constraint has a normal, it first projects the cursor's position onto the plane through the grip with this
+// normal. Thus the grip also follows the cursor in views from the side.
 
-// A constraint that may show a cursor of its own.
+// A constraint that can show a special cursor.
 class VyreGripConstraintCursorBased : public KivGripConstraint {
     VYRE_DECLARE_CLASS(VyreGripConstraintCursorBased);
     using KivGripConstraint::KivGripConstraint;
 
-    // Shows it, where the user wants such cursors.
+    // Shows the cursor, if such cursors are turned on.
     void setCursor();
     void resetCursor() override { cursor_.reset(); }
 
@@ -30,24 +30,26 @@ private:
     std::optional<ConstraintCursor> cursor_;
 };
 
-// A straight way, and the plane that the cursor's point is brought into.
+// The line on which a grip moves, and the plane onto which the cursor's position is projected.
 struct LineWay {
     OxGeLinearEnt3d line;
     std::optional<OxGePlane> plane;
 
-    // Along `direction`; a zero one means the closest point.
+    // Projects `point` onto the plane along `direction`, or at right angles to the plane if `direction` is zero.
+    // Returns `point` itself if there is no plane.
     OxGePoint3d inPlane(const OxGePoint3d& point, const OxGeVector3d& direction = {}) const;
 };
 
-// Along the line through the grip point. A zero direction is the X axis.
+// Keeps a grip on the infinite line through the grip point. A zero direction means the x axis.
 class VyreGripConstrainToLine : public VyreGripConstraintCursorBased {
     VYRE_DECLARE_CLASS(VyreGripConstrainToLine);
 
-    // A zero normal stands for one that is perpendicular to the direction.
+    // A zero normal means any normal that is perpendicular to the direction.
     VyreGripConstrainToLine(KivGrip* grip, const OxGeVector3d& direction,
                             const std::optional<OxGeVector3d>& normal = std::nullopt);
 
-    // The way along which points are brought into the plane; zero for the closest one.
+    // The direction in which the cursor's position is projected onto the plane. Zero means at right angles to the
+    // plane.
     OxGeVector3d projectionDirection() const { return projectionDirection_; }
     void setProjectionDirection(const OxGeVector3d& direction) { projectionDirection_ = direction; }
 
@@ -55,7 +57,8 @@ class VyreGripConstrainToLine : public VyreGripConstraintCursorBased {
     void orientationChanged(const OxGeVector3d& xAxis, const OxGeVector3d& yAxis) override;
     void draw(KivStreamQuarn& context) override;
 
-    // Which lines are drawn: to the plane, from there to the glyph, and from the glyph to where the drag began.
+    // Which lines are drawn: from the cursor to its projection on the plane, from there to the glyph, and from the
+    // glyph to where the drag began.
     bool showsProjection = true, showsWayToGlyph = true, showsWayToGrip = true;
 
 private:
@@ -66,8 +69,8 @@ private:
     std::optional<LineWay> way_;
 };
 
-// What the two below have in common. While the cursor is beyond an end, the grip stays there; with `snapsAt…` for that
-// end, it goes back to where the drag began.
+// Base class of the constraints to a segment and to a ray. If the cursor is beyond an end, the grip stops at that end
+// or, if `snapsAt…` is set for this end, returns to where the drag began.
 class BoundedLineConstraint : public KivGripConstraint {
 public:
     Quarn::ErrorStatus constrainPoint(OxGePoint3d& point) override;
@@ -80,11 +83,11 @@ protected:
                           bool snapsAtEnd);
 
 private:
-    std::optional<LineWay> way_;  // none for a line without length
+    std::optional<LineWay> way_;  // not set if the line has no length
     std::optional<OxGeVector3d> normal_;
 };
 
-// From one point to another. Equal points stand for a segment of one unit along X.
+// Keeps a grip on the segment between two points. If they are equal, the segment is one unit long, along the x axis.
 class VyreGripConstrainToLineSegment : public BoundedLineConstraint {
     VYRE_DECLARE_CLASS(VyreGripConstrainToLineSegment);
 

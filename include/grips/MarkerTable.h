@@ -5,7 +5,7 @@
 #include "Utils/VyreULHashTableT.h"
 #include "grips/SelectionSet.h"
 
-// The parts of one entity that are selected, by their markers.
+// The selected parts of one entity, identified by their markers.
 struct VyreSubentityIdSet {
     std::set<std::int64_t> markers;
     std::uint32_t flags = 0;
@@ -14,30 +14,31 @@ struct VyreSubentityIdSet {
     void setMarked(bool on) { flags = on ? flags | 1 : flags & ~1u; }
 };
 
-// Which parts of which entities are selected.
+// Tells which parts of which entities are selected.
 //
 //     const VyreMarkerTable selected(set);
 //     if (selected.hasMarker(road.objectId(), lane)) …
 //
-// The keys are object ids. The further operations of the hash table read it; its records belong to this one.
+// The keys are object ids. The table owns its records, so use the inherited functions of the hash table only for
+// reading.
 class VyreMarkerTable : public VyreULPtrHashTable {
 public:
     VyreMarkerTable() = default;
     explicit VyreMarkerTable(VyreSelSet& selection);
     ~VyreMarkerTable() override;
 
-    // The entity's record; null when there is no memory for one.
+    // Returns the entity's record, or null if memory runs out.
     VyreSubentityIdSet* addMarker(OxDbObjectId entity, std::int64_t marker);
     bool getMarkers(OxDbObjectId entity, VyreSubentityIdSet*& record, bool create = false);
     bool hasMarker(OxDbObjectId entity, std::int64_t marker) const;
-    // False when there was none.
+    // Returns false if the entity has no record.
     bool removeEntry(OxDbObjectId entity);
-    // An entity without markers leaves the table.
+    // Also removes the entity's record if this was its last marker. Returns false if the entity has no such marker.
     bool removeMarker(OxDbObjectId entity, std::int64_t marker);
     void clear();
-    // The first record; `get_next` goes on.
+    // Returns the first record, or null if the table is empty. `get_next` returns the following ones.
     VyreSubentityIdSet* getFirst(OxDbObjectId& entity) const;
-    // On the host's command line.
+    // Writes the table to the host's command line.
     void dump() const;
 
 private:
@@ -49,5 +50,6 @@ private:
     void forEach(Call&& call) const;
 };
 
-// Adds each item under its entity's id. The index must not outlive the set, nor any change of it.
+// Adds each item to `index`, by its entity's id. Don't use the index after the selection has changed or has been
+// destroyed.
 void indexSelection(VyreSelSet& selection, VyreULPtrHashTable& index);

@@ -3,7 +3,7 @@
 #include "editor/OxDbGripModes.h"
 #include "grips/VyreGrip.h"
 
-// A grip that can edit in several ways, which the host offers in a menu. By itself it has none.
+// A grip with several ways of editing, called modes, which the host offers in a menu. This base class has no modes.
 class VyreDbMultiModesGripBase : public VyreGripFixedGlyph {
     VYRE_DECLARE_CLASS(VyreDbMultiModesGripBase);
 
@@ -23,7 +23,7 @@ class VyreDbMultiModesGripBase : public VyreGripFixedGlyph {
 
 class VyreDbMultiModesGripCol;
 
-// One mode of a grip. Product code implements it.
+// One mode of a grip. Other modules of the product implement this class.
 class VyreGripModeHandler {
 public:
     virtual ~VyreGripModeHandler() = default;
@@ -31,15 +31,16 @@ public:
     virtual Quarn::ErrorStatus applyDrag(const OxGeVector3d& offset, VyreDbMultiModesGripCol& grip) = 0;
     virtual void activate(VyreDbMultiModesGripCol& grip) = 0;
     virtual void reserved4() {}
-    // What the menu shows. The number is given by the grip.
+    // Returns what the menu shows for this mode. The grip replaces the mode number in the record by its own.
     virtual const OxDbGripMode* modeRecord(std::uint32_t index) = 0;
 };
 
-// Leaves all editing to the handler of its mode. Modes are numbered from 100 in the order of their handlers.
+// A grip that leaves all editing to the handler of its current mode. The modes are numbered from 100, in the order in
+// which their handlers were added.
 class VyreDbMultiModesGripCol : public VyreDbMultiModesGripBase {
     VYRE_DECLARE_CLASS(VyreDbMultiModesGripCol);
 
-    // Without a mode until one is set.
+    // The grip has no mode until `setMode` is called.
     VyreDbMultiModesGripCol() = default;
     VyreDbMultiModesGripCol(const OxGePoint3d& gripPoint, const OxDbObject& entity)
         : VyreDbMultiModesGripBase(gripPoint, entity), mode_(firstMode) {}
@@ -55,7 +56,7 @@ class VyreDbMultiModesGripCol : public VyreDbMultiModesGripBase {
     bool setMode(std::uint32_t mode) override;
     std::uint32_t mode() const override { return mode_; }
     bool getGripModes(OxDbEntity* entity, OxArray<OxDbGripMode>& modes, std::uint32_t& current) const override;
-    // Without a handler the host moves the entity by itself.
+    // Returns `kGripOpNotTaken` if the current mode has no handler. The host then moves the entity itself.
     virtual OxDb::GripOpStatus modeHotGrip(OxDbObjectId entity, int contextFlags);
     OxDb::GripOpStatus hotGrip(OxDbObjectId entity, int contextFlags) override {
         return modeHotGrip(entity, contextFlags);
@@ -67,7 +68,8 @@ private:
     std::uint32_t mode_ = 0;
 };
 
-// Attach it to the class of an entity with such grips. Others answer as a grip without modes.
+// Tells the host about the modes of a grip. Attach an object of this class to each entity class that has such grips.
+// Other grips are treated as grips without modes.
 class VyreMultiModesGripPE : public OxDbMultiModesGripPE {
 public:
     bool getGripModes(OxDbEntity* entity, OxDbGripData* grip, OxArray<OxDbGripMode>& modes,

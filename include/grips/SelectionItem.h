@@ -8,10 +8,11 @@
 #include "grips/Selector.h"
 #include "runtime/resbuf.h"
 
-// One selected entity: the way to it, the marker of the part that was hit, and how the user has picked it.
+// An entity that the user has selected: its path, the marker of the part that was picked, and how the user picked it.
 //
-// Items are read from the chain in which the host describes a selection (OxEdSelection.h). A reader takes a cursor into
-// the chain and moves it; on a failure the cursor stays where reading has stopped, and so does what was read.
+// Items are read from the chain of values in which the host describes a selection (OxEdSelection.h). The functions that
+// read move a cursor through the chain. If one of them fails, the cursor is left at the faulty value, and what was read
+// before is kept.
 class VyreSelItem {
 public:
     VyreSelItem() = default;
@@ -20,21 +21,23 @@ public:
     VyreSelItem(const VyreSelItem&) = delete;
     VyreSelItem& operator=(const VyreSelItem&) = delete;
 
-    // The item's own; null when it was picked without geometry.
+    // Returns the polygon or fence by which the entity was selected, or null if it was selected in another way. The
+    // item owns the selector.
     virtual VyreSelector* selector() { return nullptr; }
-    // From the entity's name to the list's end, where the cursor stays.
+    // Reads the item, beginning with the entity's name. On success, the cursor is left at the value that ends the
+    // item's list.
     virtual bool readResbuf(const resbuf*& cursor);
-    // Forgets the path.
+    // Clears the path.
     virtual void clear() { path_.objectIds.removeAll(); }
 
-    // The selected entity, or null.
+    // Returns the selected entity, or a null id if there is none.
     OxDbObjectId entityId() const { return path_.objectIds.isEmpty() ? OxDbObjectId() : path_.objectIds.last(); }
     const OxDbFullSubentPath& path() const { return path_; }
     void setPath(const OxDbFullSubentPath& path) { path_ = path; }
 
-    // An empty item for a method of selecting; null for one that has none.
+    // Creates an empty item for a selection method of the host. Returns null if there are no items for this method.
     static std::unique_ptr<VyreSelItem> createSelItem(int method);
-    // A whole list, behind which the cursor then stands; null for one that can't be read.
+    // Reads an item's whole list and moves the cursor past it. Returns null if the list can't be read.
     static std::unique_ptr<VyreSelItem> readSelItem(const resbuf*& cursor);
 
 private:
@@ -56,13 +59,13 @@ public:
     bool readResbuf(const resbuf*& cursor) override;
     void clear() override;
 
-    std::unique_ptr<OxGeMatrix3d> transform;  // nobody sets it yet
+    std::unique_ptr<OxGeMatrix3d> transform;  // not set by this module
 
 private:
     VyrePointDescriptor pickPoint_;
 };
 
-// Picked by a polygon. Items of the same polygon share it.
+// An entity that was selected by a polygon. Entities that were selected together share the polygon.
 class VyrePolygonSelItem : public VyreSelItem {
 public:
     virtual std::int32_t polygonId() const { return polygonId_; }
@@ -70,9 +73,9 @@ public:
     virtual void setPolygon(std::shared_ptr<const VyrePointDescriptors> polygon);
     virtual const VyrePointDescriptors* polygon() const { return polygon_.get(); }
 
-    // Null without a polygon.
+    // Returns null if the item has no polygon.
     VyreSelector* selector() override { return volumeSelector(true); }
-    // The polygon itself stands elsewhere in the chain.
+    // Reads only the number of the polygon. The polygon itself is elsewhere in the chain.
     bool readResbuf(const resbuf*& cursor) override;
 
 protected:
@@ -94,7 +97,7 @@ class VyreCrossingSelItem : public VyrePolygonSelItem {};
 class VyreFenceSelItem : public VyreSelItem {
 public:
     VyreSelector* selector() override;
-    // Adds to the fence that is there.
+    // Adds the points that are read to those that the fence already has.
     bool readResbuf(const resbuf*& cursor) override;
 
 private:

@@ -2,19 +2,21 @@
 
 #include "grips/SelectionItem.h"
 
-// What the user has selected, in order. The set owns its items.
+// The entities that the user has selected, in this order. The set owns its items.
 class VyreSelSet {
 public:
     using Items = std::vector<std::unique_ptr<VyreSelItem>>;
 
-    // By the marker of the part that was hit, with or without the picked point.
+    // Add one entity. `marker` identifies the part that was picked, `point` is the position at which the user picked
+    // it.
     virtual bool add(OxDbObjectId entity, std::int64_t marker, const OxGePoint3d& point) = 0;
     virtual bool add(OxDbObjectId entity, std::int64_t marker) = 0;
     virtual bool add(const OxDbFullSubentPath& path, const OxGePoint3d& point) = 0;
     virtual bool add(const OxDbFullSubentPath& path) = 0;
-    // The items of a chain, of which the first gets the path.
+    // Adds the items of a chain of values from the host, and sets the path of the first one to `path`.
     virtual bool add(const OxDbFullSubentPath& path, const resbuf* chain) = 0;
-    // A whole chain. False for one that can't be read to its end; the items before stay.
+    // Adds the items of a whole chain. Returns false if the chain can't be read to its end. The items before the fault
+    // are added nevertheless.
     virtual bool addSelectionResult(const resbuf* chain) = 0;
     virtual Items& items() = 0;
     virtual void clear() = 0;
@@ -36,5 +38,5 @@ private:
     Items items_;
 };
 
-// Appends the items of a chain, with their polygons.
+// Appends the items of a chain, with their polygons. Returns false if the chain can't be read to its end.
 bool readSelectionResult(const resbuf* chain, VyreSelSet::Items& items);

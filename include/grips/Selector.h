@@ -7,13 +7,14 @@
 
 struct resbuf;
 
-// A point that the user has given while selecting, sometimes with a direction.
+// A point that the user has entered while selecting entities, sometimes with a direction.
 struct VyrePointDescriptor {
     VyrePointDescriptor() = default;
     VyrePointDescriptor(const OxGePoint3d& point) : point(point) {}
     VyrePointDescriptor(double x, double y, double z) : point(x, y, z) {}
 
-    // On success the cursor stands on the list's end. An end that nothing follows is a failure.
+    // Reads a point. On success, the cursor is left at the value that ends the point's list. Fails if this is the last
+    // value of the chain.
     bool readResbuf(const resbuf*& cursor);
 
     OxGePoint3d point;
@@ -23,14 +24,16 @@ struct VyrePointDescriptor {
 };
 using VyrePointDescriptors = std::vector<VyrePointDescriptor>;
 
-// Appends all descriptors at the cursor. False when there is none, one isn't complete, or no list's end follows.
+// Appends all points at the cursor. Returns false if there is none, if a point is incomplete, or if the enclosing list
+// doesn't end after the last point.
 bool readPointDescriptorList(const resbuf*& cursor, VyrePointDescriptors& points);
 
-// Tells which points a selection takes in. A fence takes in none: it stands for what crosses it.
+// Tells which points are inside the shape with which the user has selected entities. A fence has no inside, because it
+// selects the entities that it crosses.
 class VyreSelector {
 public:
     virtual bool isInside(const OxGePoint3d& point) const = 0;
-    // No selector here answers true.
+    // All selectors of this module return false.
     virtual bool isSelected(const OxGePoint3d& point) const = 0;
     virtual ~VyreSelector() = default;
 };
@@ -40,25 +43,25 @@ public:
     bool isInside(const OxGePoint3d&) const override { return false; }
     bool isSelected(const OxGePoint3d&) const override { return false; }
 
-    // Of the shape; whatever the list held before is gone.
+    // Set `points` to the vertices of the shape.
     void getPoints(OxArray<OxGePoint3d>& points) const;
     void getPoints(std::vector<OxGePoint3d>& points) const { points = vertices_; }
 
 protected:
-    // Descriptors with a vector are no vertices.
+    // Descriptors with a direction aren't used as vertices.
     explicit VyreImpSelector(const VyrePointDescriptors& points);
 
     std::vector<OxGePoint3d> vertices_;
 };
 
-// A polygon in plan, however high its points lie.
+// A polygon seen from above. The heights of its vertices are ignored.
 class VyreVolumeSelector : public VyreImpSelector {
 public:
     VyreVolumeSelector(const VyrePointDescriptors& points, bool isCrossing)
         : VyreImpSelector(points), isCrossing_(isCrossing) {}
 
     bool isInside(const OxGePoint3d& point) const override;
-    // Also takes what lies only partly inside.
+    // Returns whether the polygon also selects entities that are only partly inside.
     bool isCrossing() const { return isCrossing_; }
 
 private:

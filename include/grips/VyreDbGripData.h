@@ -3,8 +3,8 @@
 #include "editor/OxDbGripData.h"
 #include "frame/base/ClassRegistration.h"
 
-// A grip of the host with operations in place of callbacks: a class of its own overrides those that it needs, and asks
-// for their callbacks when it is made.
+// A grip of the host that has virtual functions instead of callbacks. A derived class overrides the functions that it
+// needs, and passes their flags to the constructor.
 //
 //     class SignGrip : public VyreDbGripData {
 //         explicit SignGrip(const OxGePoint3d& foot) : VyreDbGripData(foot, kViewportDraw | kToolTip, 0) {}
@@ -14,12 +14,12 @@
 class VyreDbGripData : public OxRxObject {
     VYRE_DECLARE_CLASS(VyreDbGripData);
 
-    // The operations that the host calls. The constructor with a point takes the two dimension flags the other way
-    // round: its callers rely on that.
+    // Flags for the functions that the host should call. In the constructor with a point, `kHoverDimension` and
+    // `kHotGripDimension` are swapped. Existing callers rely on that.
     enum Callback : std::int32_t {
         kHotGrip = 0x1,
         kHover = 0x2,
-        kWorldDraw = 0x4,  // brings viewport drawing with it
+        kWorldDraw = 0x4,  // also sets `kViewportDraw`
         kViewportDraw = 0x8,
         kOperationStatus = 0x10,
         kHoverDimension = 0x20,
@@ -38,13 +38,14 @@ class VyreDbGripData : public OxRxObject {
     VyreDbGripData(const VyreDbGripData&) = delete;
     VyreDbGripData& operator=(const VyreDbGripData&) = delete;
 
-    // What the host gets. It goes with this object, and the host's disposing of it deletes the object.
+    // Return the record for the host. The record is part of this object. When the host disposes of the record, this
+    // object is deleted.
     OxDbGripData* gripData() { return &record_; }
     OxDbGripData* hostRecord() { return &record_; }
     operator OxDbGripData*() { return &record_; }
     operator OxDbGripData&() { return record_; }
 
-    // Installs the callbacks that are among the flags, or takes them away; all others stay as they are.
+    // Installs the callbacks for these flags, or removes them if `on` is 0. Other callbacks are left unchanged.
     virtual void setCallbacks(std::int32_t callbacks, const std::int32_t& on);
     virtual OxDb::GripOpStatus hotGrip(OxDbObjectId /*entity*/, int /*contextFlags*/) { return OxDb::kGripOpDone; }
     virtual OxDb::GripOpStatus hoverGrip(OxDbObjectId /*entity*/, int /*contextFlags*/) { return OxDb::kGripOpDone; }
@@ -52,21 +53,21 @@ class VyreDbGripData : public OxRxObject {
                            const OxGePoint3d* /*imagePoint*/, double /*gripSize*/) {
         return false;
     }
-    // A square.
+    // Draws a square.
     virtual void viewportDraw(OxGiViewportDraw* draw, OxDbObjectId entity, OxDb::GripDrawType type,
                               const OxGePoint3d* imagePoint, int gripSize);
     virtual void gripOpStatus(OxDbObjectId /*entity*/, OxDb::GripOpState) {}
     virtual const char16_t* toolTip() { return nullptr; }
-    // The menu on the hot grip; null for none.
+    // Returns the menu that a right-click on the hot grip opens, or null if there is none.
     virtual void* rtClkMenu(OxDbObjectId /*null*/, CString& /*menuName*/, void*& /*menu*/) { return nullptr; }
     virtual void rtClkMenuItem(std::uint32_t /*index*/) {}
     virtual void hoverDimension(OxDbObjectId /*entity*/, double /*scale*/, OxArray<OxDbDimData*>& /*records*/) {}
     virtual void hotGripDimension(OxDbObjectId /*entity*/, double /*scale*/, OxArray<OxDbDimData*>& /*records*/) {}
-    // For callbacks that product code installs by itself.
+    // Called by `auxiliaryCallback`, which other modules can install as a callback.
     virtual void auxiliaryOperation() {}
     virtual bool inputPoint(OxGePoint3d& /*point*/) { return true; }
 
-    // --- callbacks that lead to the operations of a record's object ---
+    // --- callbacks that call the functions above ---
     static void auxiliaryCallback(OxDbGripData* record);
     static Quarn::ErrorStatus rightClickHandler(OxArray<OxDbGripData*>& hotGrips, const OxArray<OxDbObjectId>& entities,
                                                 CString& menuName, void*& menu, OxDbGripData::ItemChosen& chosen);
@@ -76,7 +77,7 @@ private:
     OxDbGripData record_;
 };
 
-// With a glyph of its own.
+// A grip with a choice of glyphs.
 class VyreDbGripData2 : public VyreDbGripData {
 public:
     VyreDbGripData2(const OxGePoint3d& point, std::int32_t callbacks, std::uint32_t hostFlags,
@@ -89,19 +90,19 @@ public:
     void viewportDraw(OxGiViewportDraw* draw, OxDbObjectId entity, OxDb::GripDrawType type,
                       const OxGePoint3d* imagePoint, int gripSize) override;
 
-    // For the product's own use, but for the glyph (GripGlyph.h).
+    // `glyphKind` is a shape from GripGlyph.h. The other values are for the product module that creates the grip.
     std::intptr_t firstTag = 0;
     std::uint8_t glyphKind = 7;
     std::int32_t number = 0;
     std::intptr_t secondTag = 0;
 };
 
-// Shows in which of two states it is by a block above its glyph.
+// A grip that is in one of two states, each shown by a block over the grip's glyph.
 class VyreTwoStateGripData : public VyreDbGripData2 {
 public:
     using VyreDbGripData2::VyreDbGripData2;
 
-    std::int32_t displayState = 0;  // 1 and 2 are the states; 0 is neither
+    std::int32_t displayState = 0;  // 1 or 2, or 0 for neither state
     std::intptr_t stateTag = 0;
     OxDbObjectId stateBlocks[2];
 };

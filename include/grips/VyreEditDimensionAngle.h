@@ -3,31 +3,35 @@
 #include "editor/KivEditDimension.h"
 #include "frame/base/ClassRegistration.h"
 
-// The angle about a centre from a first point to the dragged one, in radians. The user may type it.
+// A dimension for the angle from a first point to the dragged point about a centre, in radians. The user can type
+// values into it.
 class VyreEditDimensionAngle : public KivEditDimension {
     VYRE_DECLARE_CLASS(VyreEditDimensionAngle);
 
-    // Where the extension lines begin: `offset` outside of the points, inside of them, or that far from the centre.
+    // Where the extension lines begin: at a distance of `offset` outside the points, inside the points, or from the
+    // centre.
     enum Placement : std::int32_t { kOutward = 0, kInward = 1, kFromCenter = 2 };
 
-    // The dimension's arc goes through the arc point. A zero normal is the Z axis.
+    // `arcPoint` lies between `first` and `second` and decides which of the two possible angles is shown. A zero normal
+    // means the z axis.
     VyreEditDimensionAngle(const OxGePoint3d& first, const OxGePoint3d& arcPoint, const OxGePoint3d& second,
                            const OxGePoint3d& center, std::int32_t placement, const OxGeVector3d& normal, double offset,
                            std::shared_ptr<KivValueHandler> handler, const OxDbObjectId& owner, bool flag);
     explicit VyreEditDimensionAngle(bool flag = true);
 
-    // As a new one. With a reference vector the normal points to its side.
+    // Sets all values as the constructor does, so that the dimension can be used for another grip. If there is a
+    // reference vector, the normal is reversed if it points to the other side.
     void reset(const OxGePoint3d& first, const OxGePoint3d& arcPoint, const OxGePoint3d& second,
                const OxGePoint3d& center, std::int32_t placement, const OxGeVector3d& normal, double offset,
                std::shared_ptr<KivValueHandler> handler, const OxDbObjectId& owner, bool flag,
                const OxGeVector3d& reference = {});
 
-    // The centre follows, so that all three points stay on an arc. Points without one are ignored.
+    // Also moves the centre, so that the three points stay on an arc. Does nothing if there is no such arc.
     void setMovingPoint(const OxGePoint3d& point) override;
     double signedValue(const OxGeVector3d& toInput, double value) const override;
     OxGeVector3d& displacementForValue(OxGeVector3d& displacement, double value) const override;
     OxDbDimData* createDimData() override;
-    // Ignores 0.
+    // Ignores the value 0.
     Quarn::ErrorStatus setEnteredValue(double value) override;
     void setLowerLimit(double value) override { lowerLimit_ = {radian, value}; }
     void setUpperLimit(double value) override { upperLimit_ = {radian, value}; }
@@ -35,28 +39,28 @@ class VyreEditDimensionAngle : public KivEditDimension {
     void updateDimension() override;
     bool showsValue(double typed) const override;
 
-    // Ignored when a point lies on the centre.
+    // Does nothing if one of the points is at the centre.
     void setPoints(const OxGePoint3d& first, const OxGePoint3d& arcPoint, const OxGePoint3d& second,
                    const OxGePoint3d& center);
-    // Ignored when there is no arc through the three.
+    // Computes the centre. Does nothing if there is no arc through the three points.
     void setPoints(const OxGePoint3d& first, const OxGePoint3d& arcPoint, const OxGePoint3d& second);
-    // The way in which the angle counts; true for counter-clockwise about the normal.
+    // Sets the direction in which the angle is measured. True means counter-clockwise about the normal.
     void setSense(bool sense);
-    // Lets the dragged point's side of the first one decide on the sign of typed values.
+    // If this is on, the sign of a typed value depends on which side of the first point the dragged point is.
     void setPlaneTest(bool on) { isPlaneTested_ = on; }
     void setPlacement(std::int32_t placement, double offset) {
         placement_ = placement;
         offset_ = offset;
     }
-    // Two settings of the host's dimension.
+    // Sets two display flags of the host's dimension.
     void setDisplayFlags(bool first, bool second);
-    // Only kept.
+    // Stored, but not used.
     void setThirdFlag(int, bool on) { thirdFlag_ = on; }
     bool thirdFlag() const { return thirdFlag_; }
     void valueText(CString& text) const;
 
 protected:
-    // Shows and takes the arc's length in place of its angle.
+    // If this is set, the dimension shows and accepts the length of the arc instead of its angle.
     bool isArcLength_ = false;
 
 private:
@@ -75,5 +79,5 @@ private:
     bool sense_ = false, isPlaneTested_ = false;
 };
 
-// The centre of the arc through three points; none when two are the same, or all lie in one line.
+// Returns the centre of the arc through three points, or nothing if two of them are equal or all are on one line.
 std::optional<OxGePoint3d> arcCenter(const OxGePoint3d& first, const OxGePoint3d& second, const OxGePoint3d& third);

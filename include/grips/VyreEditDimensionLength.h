@@ -3,25 +3,26 @@
 #include "editor/KivEditDimension.h"
 #include "frame/base/ClassRegistration.h"
 
-// The length from a fixed point to the dragged one, which the user may type.
+// A dimension for the length from a fixed point to the dragged point. The user can type values into it.
 //
-// People see lengths without a sign. A typed value goes to the side of the start on which the grip lies; a negative one
-// goes to the other side.
+// Lengths are shown without a sign. A typed value is measured towards the side of the start point on which the grip is.
+// A negative value is measured towards the other side.
 class VyreEditDimensionLength : public KivEditDimension {
     VYRE_DECLARE_CLASS(VyreEditDimensionLength);
 
-    // The dimension line lies to the left of the way from start to end, or to its right when flipped. The offset is
-    // that of the extension lines from the two points.
+    // The dimension line is to the left of the direction from `start` to `end`, or to the right if `isFlipped` is set.
+    // `offset` is the distance between the points and the extension lines.
     VyreEditDimensionLength(const OxGePoint3d& start, const OxGePoint3d& end, bool isFlipped,
                             const OxGeVector3d& normal, double offset, std::shared_ptr<KivValueHandler> handler,
                             const OxDbObjectId& owner, bool flag);
-    // The dimension line stays on the side that the direction points to.
+    // The dimension line always stays on the side to which `offsetDirection` points.
     VyreEditDimensionLength(const OxGePoint3d& start, const OxGePoint3d& end, const OxGeVector3d& offsetDirection,
                             const OxGeVector3d& normal, double offset, std::shared_ptr<KivValueHandler> handler,
                             const OxDbObjectId& owner, bool flag);
     explicit VyreEditDimensionLength(bool flag = true);
 
-    // As a new one. With a reference vector the normal points to its side.
+    // Set all values as the constructors do, so that the dimension can be used for another grip. If there is a
+    // reference vector, the normal is reversed if it points to the other side.
     void reset(const OxGePoint3d& start, const OxGePoint3d& end, bool isFlipped, const OxGeVector3d& normal,
                double offset, std::shared_ptr<KivValueHandler> handler, const OxDbObjectId& owner, bool flag,
                const OxGeVector3d& reference = {});
@@ -36,13 +37,14 @@ class VyreEditDimensionLength : public KivEditDimension {
     void updateDimension() override;
 
     void setPoints(const OxGePoint3d& start, const OxGePoint3d& end, bool update);
-    // The length counts along this way, and is negative against it. A zero vector is ignored.
+    // Sets the direction in which the length is measured. In the opposite direction, the length is negative. Ignores a
+    // zero vector.
     void setConstraintDirection(const OxGeVector3d& direction);
     bool constraintDirection(OxGeVector3d& direction) const override;
-    // Taken only when it is perpendicular to the dimension and its normal. The host's dimension is refreshed in any
-    // case, but for a zero vector.
+    // Sets the side of the dimension line, if the direction is perpendicular to the dimension and to its normal.
+    // Updates the host's dimension in any case, unless the direction is zero.
     void setOffsetDirection(const OxGeVector3d& direction);
-    // Two settings of the host's dimension.
+    // Sets two display flags of the host's dimension.
     void setDisplayFlags(bool first, bool second);
     void setSideFlipped(bool isFlipped) { isFlipped_ = isFlipped; }
     bool isSideFlipped() const { return isFlipped_; }
@@ -58,7 +60,8 @@ private:
         OxGePoint3d start, end;
     };
     Points current_, initial_;
-    // To the dimension line; the initial one is zero when the flipped flag decides.
+    // The direction from the points to the dimension line. The initial direction is zero if `isFlipped_` decides on
+    // which side the line is.
     OxGeVector3d offsetDirection_ = OxGeVector3d::kYAxis, initialOffsetDirection_;
     OxGeVector3d direction_ = OxGeVector3d::kXAxis;
     std::optional<OxGeVector3d> constraintDirection_;

@@ -49,7 +49,7 @@ TEST(CreatePoints, LieAtADistanceAlongEntities) {
     const Polyline circle({{10, 0}, {-10, 0}}, true, 1);
     constexpr double pi = std::numbers::pi;
     const Polyline toTheRight({{0, 0}, {10, -10}}, false, -std::tan(pi / 8));
-    // From the last to the first quadrant: past the point where angles begin.
+    // This arc runs from the last quadrant to the first, through angle 0.
     const OxDbArc arc({0, 0, 0}, OxGeVector3d::kZAxis, 10, 1.5 * pi, 0.5 * pi);
     const struct {
         const OxDbEntity& entity;

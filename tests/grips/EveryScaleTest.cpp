@@ -21,7 +21,7 @@ constexpr double pi = std::numbers::pi;
 constexpr OxGeVector3d up = OxGeVector3d::kZAxis;
 using Points = OxArray<OxGePoint3d>;
 
-// Where a drawing of some metres lies, in which unit it is drawn, and how it is turned.
+// The position, unit and rotation in which a calculation is repeated. `scale` is the number of drawing units per metre.
 struct Place {
     double scale;
     OxGeMatrix3d matrix;
@@ -36,7 +36,8 @@ struct Place {
     OxGeVector3d way(double x, double y, double z = 0) const { return (matrix * OxGeVector3d(x, y, z)) / scale; }
 };
 
-// What is asked answers with points of its place; the expected ones are metres.
+// A calculation whose result must be the same in each place. `ask` appends points in the coordinates of the place.
+// `expected` contains the same points in metres.
 struct Case {
     std::string what;
     std::function<void(const Place&, Points&)> ask;
@@ -69,7 +70,8 @@ void expectSameAnswers(const std::vector<Case>& cases) {
 
 // --- curves ---
 
-// Each kind runs through the origin along X, from `before` metres before it to `after` behind.
+// A kind of curve. Each curve passes through the origin along the x axis. It begins `before` metres before the origin
+// and ends `after` metres after it.
 struct Kind {
     const char* name;
     std::unique_ptr<OxDbCurve> (*make)(double before, double after);
@@ -77,7 +79,7 @@ struct Kind {
     bool hasEnds = true;
 };
 
-// An arc to the left, or to the right for a negative radius.
+// Returns an arc that turns left, or right if the radius is negative.
 std::unique_ptr<OxDbCurve> bent(double radius, double before, double after) {
     const auto at = [&](double way) {
         return OxGePoint2d(radius * std::sin(way / radius), radius * (1 - std::cos(way / radius)));
@@ -95,7 +97,7 @@ const Kind kinds[] = {
      }},
     {"arc",
      [](double before, double after) -> std::unique_ptr<OxDbCurve> {
-         // Angles count from the normal's `perpVector`.
+         // Angles are measured from the normal's `perpVector`.
          const double bottom = up.perpVector().angleTo(-OxGeVector3d::kYAxis, up);
          return std::make_unique<OxDbArc>(OxGePoint3d(0, 60, 0), up, 60, bottom - before / 60, bottom + after / 60);
      },
@@ -121,7 +123,7 @@ const Kind kinds[] = {
      true, false},
 };
 
-// In space and as seen from above.
+// Intersects two curves, first in space and then as seen from above.
 void meet(const Place& place, OxDbCurve& one, OxDbCurve& other, double turn, Points& found) {
     EXPECT_EQ(one.transformBy(place.matrix), Quarn::eOk);
     EXPECT_EQ(other.transformBy(place.matrix * OxGeMatrix3d().setToRotation(turn, up)), Quarn::eOk);
@@ -150,7 +152,7 @@ TEST(EveryScale, CurvesMeetWhereTheyDo) {
             if (one.isBent != other.isBent) add(" joined to ", 20, 0, 0, origin);
         }
         if (one.isBent) continue;
-        // From a straight segment into a curve.
+        // A polyline with a straight segment and an arc, crossed at the vertex between them.
         for (const double angle : {1e-2, 1e-3, 1e-4, 1e-5})
             for (const double length : {15, 700})
                 cases.push_back({std::string(one.name) + " through a vertex at " + std::to_string(angle),
@@ -163,7 +165,7 @@ TEST(EveryScale, CurvesMeetWhereTheyDo) {
                                  },
                                  origin});
     }
-    // However far off its centre lies, an arc is met on it alone.
+    // The intersection must be on the arc itself, however far away the centre of a flat arc is.
     for (const double bulge : {1e-8, -1e-11, 1e-13})
         cases.push_back(
             {"1 cm beside a flat curve, bulge 1e" + std::to_string(std::lround(std::log10(std::abs(bulge)))),
@@ -222,7 +224,7 @@ TEST(EveryScale, CurvesMeetWhereTheyDo) {
                          EXPECT_EQ(spline->intersectWith(&level, OxDb::kAsTheyAre, found), Quarn::eOk);
                      },
                      {{2, 3, 0}, {6, 3, 0}}});
-    // Both segments have the vertex between them.
+    // The vertex is found twice, because it belongs to two segments.
     cases.push_back({"points through a vertex",
                      [](const Place& place, Points& found) {
                          Points road, river;
@@ -251,7 +253,7 @@ TEST(EveryScale, PointsLieAlongCurves) {
         std::int32_t elevation = 0;
         EXPECT_TRUE(points.pointAtDistance(&line, distance, nullptr, point, direction, elevation));
     };
-    // A chord of 100 m; the flatter the arc, the further off its centre.
+    // The chord of each arc is 100 m long. The flatter the arc, the farther away is its centre.
     for (const double bulge : {1.0, 1e-8, -1e-10, 1e-13, 1e-16, 1e-20}) {
         const double length = bulge == 1 ? 50 * pi : 100;
         const OxGePoint3d middle(50, bulge == 1 ? -50 : 0, 0);
@@ -297,12 +299,12 @@ TEST(EveryScale, PointsLieAlongCurves) {
     expectSameAnswers(cases);
 }
 
-// Two lines with a corner 100 m behind the start, and the arc that touches both 40 m from there.
+// Two lines meet in a corner 100 m after the start. The arc is tangent to both of them, 40 m from the corner.
 TEST(EveryScale, FreeArcsRoundCorners) {
     std::vector<Case> cases;
     for (const double turn : {0.01, 0.3, -0.3, 1.5, -1.5, 2.8})
         for (const double part : {0.0, 0.2, 0.5, 0.9, 1.0}) {
-            const double radius = 40 / std::tan(turn / 2);  // negative to the right
+            const double radius = 40 / std::tan(turn / 2);  // negative if the arc turns right
             const auto onArc = [&](double angle) {
                 return OxGePoint3d(60 + radius * std::sin(angle), radius * (1 - std::cos(angle)), 0);
             };
@@ -337,7 +339,7 @@ TEST(EveryScale, ConstraintsFollowTheCursor) {
     struct Grip : VyreGrip {
         explicit Grip(const OxGePoint3d& point) { setGripPoint(point); }
     };
-    // A line, a quarter of a circle, and a last piece of 20 cm.
+    // A line, a quarter of a circle, and a line of 20 cm.
     const auto chain = [](const Place& place) {
         Curves curves;
         curves[0] = std::make_unique<OxGeLineSeg3d>(place.at(0, 0), place.at(50, 0));
@@ -426,8 +428,8 @@ TEST(EveryScale, ConstraintsFollowTheCursor) {
 
 class EveryScaleDimensions : public DrawingTest {
 protected:
-    // Drags a grip from (30, 40, 0) and types values; then tells where the lines of its dimensions begin, and the grip
-    // is.
+    // Drags a grip from (30, 40, 0) and types values. Returns a point of each dimension line, and the position of the
+    // grip.
     auto position(const OxGePoint3d& to, std::vector<double> typed = {}, int order = 0) const {
         return [=, this](const Place& place, Points& found) {
             OxDbDimRecords kept;
@@ -469,7 +471,7 @@ TEST_F(EveryScaleDimensions, KeepTheirSideAndWhatIsTyped) {
     expectSameAnswers(cases);
 }
 
-// Half a turn has no side either.
+// If the grip is at the first point or half a turn away from it, it is on neither side.
 TEST_F(EveryScaleDimensions, AnAngleTypedWhereItHasNoSideGoesForwards) {
     const auto typed = [&](const OxGePoint3d& from, double angle) {
         return [=, this](const Place& place, Points& found) {

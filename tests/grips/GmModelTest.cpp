@@ -135,10 +135,10 @@ TEST(GmConstraints, ShapeArcsBetweenPoints) {
     EXPECT_TRUE(read.getRadius(radius, isClockwise) && radius == 7) << "another class";
 }
 
-// A corner of two lines that is rounded: the arc touches both and passes the point.
+// The arc rounds the corner between two lines. It is tangent to both of them and passes through the point.
 TEST(FreeArc, JoinsTwoLinesThroughAPoint) {
     GmLine east({0, 0}, {100, 0}), north({100, 0}, {100, 100}), south({100, 0}, {100, -100}), parallel({0, 9}, {50, 9});
-    const double offset = 20 - 20 / std::sqrt(2);  // of an arc of radius 20 from the corner's lines
+    const double offset = 20 - 20 / std::sqrt(2);  // from the lines to the middle of an arc of radius 20
     for (const auto& [outgoing, side] : {std::pair{&north, 1}, {&south, -1}}) {
         VyreGmFreeArcPassPtConstraint constraint(east, *outgoing, {100 - offset, side * offset});
         OxGePoint2d start, end;

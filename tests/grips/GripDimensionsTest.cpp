@@ -16,7 +16,7 @@ using Point = OxGePoint3d;
 using Vector = OxGeVector3d;
 constexpr double pi = std::numbers::pi;
 
-// A grip of an entity, dragged without a host.
+// Drags a grip of an entity without a host program.
 class GripDimensions : public DrawingTest {
 protected:
     template <class Dimensions, class... Argument>
@@ -34,7 +34,7 @@ protected:
         const OxDbDimRecords::Collecting collecting(kept);
         callback(grip->hostRecord(), id, scale, records);
     }
-    // For each dimension from where to where it measures, and where its line lies.
+    // Returns for each dimension the two points between which it measures, and a point of the dimension line.
     std::string shown() const {
         std::string text;
         for (const OxDbDimData* const record : records) {
@@ -54,7 +54,7 @@ protected:
     std::unique_ptr<KivGrip> grip;
 };
 
-// A line whose end is placed by its coordinates. The grip at its start is red.
+// A line whose end can be moved by typing coordinates. The grip at its start is red.
 class Pole : public OxDbLine {
 public:
     OXRX_DECLARE_MEMBERS(Pole);
@@ -93,7 +93,8 @@ TEST(VyreEditDimensionLength, StaysOnItsSide) {
     const auto lineOf = [](const KivEditDimension& dimension) {
         return dynamic_cast<const OxDbAlignedDimension&>(*dimension.record()->dimension).dimLinePoint();
     };
-    // By a flag the line turns with the way; by a direction it stays.
+    // If a flag defines the side of the dimension line, the side changes when the grip is dragged past the start. If a
+    // direction defines it, the side stays the same.
     VyreEditDimensionLength turning({0, 0, 0}, {10, 0, 0}, false, {}, 2, nullptr, {}, false),
         staying({0, 0, 0}, {10, 0, 0}, Vector(0, 1, 0), {}, 2, nullptr, {}, false);
     OxArray<OxDbDimData*> records;
@@ -187,7 +188,8 @@ TEST(VyreEditDimensionAngle, TakesAnglesOfAnyTurn) {
 }
 
 TEST_F(GripDimensions, WalkToTheGripInSixOrders) {
-    // From the origin to (3, 4, 5), with lines one unit off: the lengths along X, Y and Z.
+    // The grip is at (3, 4, 5), and the dimension lines are one unit away from the chain. Each string lists the lengths
+    // along X, Y and Z.
     const char* const walks[] = {
         "0 -1 0 3 -1 0 0 -1 0|4 0 0 4 4 0 4 0 0|4 4 0 4 4 5 4 4 0|",
         "0 5 0 3 5 0 0 5 0|-1 0 0 -1 4 0 -1 0 0|3 5 0 3 5 5 3 5 0|",
@@ -210,7 +212,7 @@ TEST_F(GripDimensions, WalkToTheGripInSixOrders) {
     EXPECT_EQ(z->valueTyped(9), Quarn::eOk);
     EXPECT_EQ(grip->currentPoint(), Point(3, 4, 9));
 
-    // On a plane only the first two; those that can't be typed into stand one offset further out.
+    // In a plane there are only the first two lengths. Dimensions that the user can't edit are one offset farther out.
     drag<Position>({3, 4, 5}, x, y, Point(), Vector::kXAxis, Vector::kYAxis, Vector::kZAxis, 1.0, std::uint8_t{0});
     EXPECT_EQ(shown(), "0 -1 0 3 -1 0 0 -1 0|4 0 0 4 4 0 4 0 0|");
     grip->dragTo({-3, 4, 0});
@@ -269,11 +271,11 @@ TEST_F(GripDimensions, TakeOnlyWhatTheConstraintLetsThrough) {
     EXPECT_EQ(grip->currentPoint(), Point(5, 4, 0));
     EXPECT_EQ(x->valueTyped(6), Quarn::eOk);
     EXPECT_EQ(grip->currentPoint(), Point(6, 4, 0));
-    // It may lie off its constraint.
+    // A refused value doesn't move the grip, even if the grip isn't on the segment of its constraint.
     grip->setConstraint(std::make_unique<VyreGripConstrainToLineSegment>(grip.get(), Point(0, 0, 0), Point(9, 0, 0)));
     EXPECT_EQ(x->valueTyped(20), Quarn::eInvalidInput);
     EXPECT_EQ(grip->currentPoint(), Point(6, 4, 0));
-    // The dimension may go with the grip's, or with the grip itself.
+    // A dimension can be destroyed at the end of the drag, or together with the grip.
     grip->endDrag();
     EXPECT_EQ(grip->currentPoint(), Point(3, 4, 0));
     EXPECT_EQ(x->editDimension, nullptr);
@@ -292,7 +294,7 @@ TEST_F(GripDimensions, OfAnArcFollowTheGripAboutItsCentre) {
     const double half = 5 / std::sqrt(2);
     Angle& fixed = drag<Angle>({0, 5, 0}, x, Point(5, 0, 0), Point(half, half, 0), Point(), Vector::kZAxis, 0, 1.0,
                                std::uint16_t{0}, std::uint16_t{Angle::kEditable});
-    fixed.setSweepAngle(1);  // it's the grip that counts
+    fixed.setSweepAngle(1);  // ignored, because the centre is fixed
     EXPECT_EQ(records[0]->flags, OxDbDimData::kEditable | OxDbDimData::kGripState);
     EXPECT_EQ(dimension().xLine1Point(), Point(4, 0, 0)) << "inside of the arc";
     EXPECT_NEAR(dimension().measurement(), pi / 2, 1e-9);
@@ -302,7 +304,7 @@ TEST_F(GripDimensions, OfAnArcFollowTheGripAboutItsCentre) {
     EXPECT_EQ(grip->currentPoint(), Point(5 * std::cos(2), 5 * std::sin(2), 0));
     EXPECT_EQ(x->valueTyped(0.5), Quarn::eOk);
     EXPECT_NEAR(dimension().measurement(), 0.5, 1e-9) << "before the arc point";
-    // Where there is no room inside, it stands outside.
+    // If there is no room inside the arc, the dimension is outside.
     grip->endDrag();
     for (const auto callback : {grip->hostRecord()->hoverDimension, grip->hostRecord()->hotGripDimension}) {
         show(callback, 20);
@@ -310,7 +312,7 @@ TEST_F(GripDimensions, OfAnArcFollowTheGripAboutItsCentre) {
         EXPECT_NEAR(dimension().measurement(), pi / 2, 1e-9);
     }
 
-    // The arc and the side of typed angles turn together towards the grip's plane.
+    // If the normal points away from the viewer, the arc's normal and the side for typed angles are both reversed.
     drag<Angle>({0, 5, 0}, x, Point(5, 0, 0), Point(half, half, 0), Point(), -Vector::kZAxis, 0, 1.0, std::uint16_t{0},
                 std::uint16_t{Angle::kEditable})
         .setPlaneTest(true);

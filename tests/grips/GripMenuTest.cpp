@@ -11,7 +11,7 @@
 
 namespace {
 
-// A line that hands out plain points, its end with a shape.
+// A line with plain grip points. Those at its end have shapes.
 class Marked : public OxDbLine {
 public:
     OXRX_DECLARE_MEMBERS(Marked);
@@ -63,7 +63,7 @@ TEST(VyreHotGripContextMenu, AnswersWhatIsPicked) {
     static constexpr VyreMenuItem more[] = {{.textId = 60002, .command = 2}, {}};
     static constexpr VyreMenuItem items[] = {{.textId = 60001, .command = 1},
                                              {.textId = VyreMenuItem::separator},
-                                             {.textId = 60009, .command = 9},  // without a text
+                                             {.textId = 60009, .command = 9},  // has no text
                                              {.textId = 60002, .submenu = more},
                                              {}};
     PopupMenus& menus = popupMenus();

@@ -12,7 +12,7 @@ namespace {
 
 using Grip = VyreDbGripData;
 
-// The callbacks that a record has, by letter.
+// Returns a letter for each callback that the record has.
 std::string callbacksOf(const OxDbGripData& record) {
     std::string text;
     const std::pair<bool, char> all[] = {
@@ -126,7 +126,7 @@ TEST(GripGlyph, IsDrawnAsLargeOnEachScreen) {
     EXPECT_EQ(drawn(GripGlyph::kCross | GripGlyph::kBlock, OxDb::kHotGrip), cross);
     EXPECT_EQ(drawn(8, OxDb::kHotGrip), "") << "without a block";
     EXPECT_EQ(drawn(6, OxDb::kHotGrip, {0, 0, 1}, 0), "");
-    // Seen from the side it faces the viewer.
+    // In a view from the side, the glyph faces the viewer.
     EXPECT_EQ(drawn(7, OxDb::kHotGrip, {0, -1, 0}).substr(0, 10), "polygonEye");
     EXPECT_EQ(drawn(7, OxDb::kHotGrip, {0, -1, 1}).substr(0, 8), "polygon ");
     for (const auto& [size, segments] : {std::pair{1, 8}, {3, 8}, {255, 71}, {256, 72}, {100'000, 128}})

@@ -25,7 +25,7 @@ Item& itemOf(VyreSelSet& set, int index) {
     return dynamic_cast<Item&>(*set.items()[index]);
 }
 
-// A list with the method, the entity and a marker.
+// Returns a list with a selection method, an entity and a marker.
 ResbufChain plainItem(int method, OxDbObjectId entity) {
     ResbufChain chain;
     chain.add(5016, 0).add(5003, method).append(resbufNewName(5006, entity)).add(5003, 1).add(5017, 0);
@@ -71,7 +71,7 @@ TEST_F(Selection, KeepsWhatStandsBeforeAFault) {
     selection.addFence(second, 6, square);
     const ResbufChain whole = selection.toResbuf();
     const int length = lengthOf(whole.get());
-    // How many elements each item and the polygon have.
+    // The number of values of each item and of the polygon.
     const int lengths[] = {4 + 4 + 1, 5, 6, 4 + 4 * 4 + 1, 2 + 4 * 4 + 1};
     ASSERT_EQ(std::accumulate(std::begin(lengths), std::end(lengths), 0), length);
     constexpr int plainName = 4 + 4 + 1 + 3;
@@ -88,7 +88,7 @@ TEST_F(Selection, KeepsWhatStandsBeforeAFault) {
             if (cut >= end && items < 4) ++items;
             isWhole |= cut == end;
         }
-        if (cut == plainName) ++items;  // taken as it is
+        if (cut == plainName) ++items;  // the chain may end after an entity's name
         VyreImpSelectionSet set;
         EXPECT_EQ(set.addSelectionResult(chain.get()), isWhole || cut == plainName) << cut;
         EXPECT_EQ(set.items().size(), items) << cut;
@@ -154,8 +154,8 @@ TEST(VyreVolumeSelector, TakesInOneOfTwoOppositeEdges) {
 TEST_F(Selection, BecomesATableOfMarkers) {
     VyreImpSelectionSet set;
     for (const std::int64_t marker : {7, 3, 7}) set.add(first, marker);
-    set.items().push_back(std::make_unique<VyreNonGraphicalSelItem>());  // of no entity
-    set.items().push_back(nullptr);                                      // somebody has taken it out
+    set.items().push_back(std::make_unique<VyreNonGraphicalSelItem>());  // without an entity
+    set.items().push_back(nullptr);                                      // removed by a caller
     VyreMarkerTable table(set);
     EXPECT_EQ(table.get_count(), 1u);
     EXPECT_TRUE(table.hasMarker(first, 3));
