@@ -8,7 +8,7 @@
 #include "framework/KivConversions.h"
 #include "host/OxDbHostApplicationServices.h"
 
-// --- how glyphs look ---
+// --- colours and outlines ---
 
 OxCmEntityColor VyreGlyph::entityColor() const {
     return state_ < std::size(colors_) ? colors_[state_] : OxCmEntityColor(0, 0, 0);
@@ -16,7 +16,7 @@ OxCmEntityColor VyreGlyph::entityColor() const {
 
 namespace {
 
-// Gives the traits back that glyphs change.
+// Restores the traits that glyphs change.
 class TraitsScope {
 public:
     explicit TraitsScope(OxGiSubEntityTraits& traits)

@@ -74,7 +74,7 @@ void VyreLODViewportContainer::clear() {
 }
 
 void VyreLODViewportContainer::forEachChild(ChildCallback callback, void* argument) const {
-    // The callback may remove its child and others.
+    // Iterate over a copy, because the callback may remove children from the container.
     for (VyreLODChildDrawable* const child : std::vector(children_.begin(), children_.end()))
         if (contains(child) && !callback(child, argument)) return;
 }
@@ -232,7 +232,7 @@ void VyreLODManagerDrawable::invalidateAll() {
     for (const auto& [key, child] : children_) invalidate(child.get());
 }
 
-// --- what goes ---
+// --- removal ---
 
 bool VyreLODManagerDrawable::removeViewport(std::int16_t number) {
     const auto found = viewports_.find(number);
@@ -269,14 +269,15 @@ void VyreLODManagerDrawable::clearChildren() {
     children_.clear();
 }
 
-// --- viewports that go ---
+// --- erased viewports ---
 
 static const OxRxClass* const* viewportClasses() {
     static const OxRxClass* const classes[] = {OxDbViewportTableRecord::desc(), OxDbViewport::desc(), nullptr};
     return classes;
 }
 
-// The first registration is taken back when the second one fails: the object counts as made before both.
+// Delegates to the other constructor, so that the destructor removes the first class reactor if adding the second one
+// throws.
 VyreLODViewportReactor::VyreLODViewportReactor(VyreLODManagerDrawable& manager, OxDbDatabase* drawing)
     : VyreLODViewportReactor(manager) {
     drawing_ = drawing;

@@ -26,7 +26,7 @@ void vyreWeedPoints(OxArray<OxGePoint3d>& points, double maximumLength, double a
         return !comparesGrades || std::abs(std::atan2(in.z, length) - std::atan2(out.z, next)) <= greatestTurn;
     };
 
-    int kept = start;  // the last point that stays
+    int kept = start;  // index of the last point that isn't removed
     for (int i = start + 1; i < end; ++i) {
         const OxGeVector3d way = points[i] - points[kept];
         if (isNear(way) || isAlmostStraight(way, points[i + 1] - points[i]))

@@ -6,7 +6,7 @@
 #include "graphics/OxGiTransientManager.h"
 #include "host/OxDbHostApplicationServices.h"
 
-// --- on the screen ---
+// --- transient graphics ---
 
 VyreGiDrawable::VyreGiDrawable() : database_(oxdbWorkingDatabase()) {
     OxGiTransientManager* const transients = oxgiGetTransientManager();
@@ -36,7 +36,7 @@ void VyreGiDrawable::eraseTransient(bool lock) {
     isShown_ = false;
 }
 
-// --- one glyph ---
+// --- a single glyph ---
 
 void VyreTransientGlyph::subViewportDraw(OxGiViewportDraw* draw) {
     if (glyph_) glyph_->drawWithTraits(draw);
@@ -115,9 +115,10 @@ void VyreTransientGlyph::hide() {
     update();
 }
 
-// --- many ---
+// --- lists of glyphs ---
 
-// By the chain itself: the list's cursor belongs to whoever walks with `first` and `next`.
+// Follows the nodes of the list directly, because the list's own cursor belongs to callers that iterate with `first`
+// and `next`.
 template <class Call>
 void VyreTransientGlyphList::walk(Call&& call) const {
     std::uint32_t position = 0;

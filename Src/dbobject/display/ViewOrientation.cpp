@@ -20,7 +20,7 @@ bool isPlotting() {
     return services && services->isPlotRunning();
 }
 
-// That of the running plot, else of the sheet that the user works in.
+// Returns the rotation, in quarter turns, of the running plot. If there is none, uses the current layout.
 static int plotRotation(const OxDbDatabase* drawing, const CString& currentLayout) {
     const auto runningPlot = findPlotInfo();
     if (const OxPlPlotInfo* const plot = runningPlot ? runningPlot() : nullptr) return plot->rotation;
@@ -53,7 +53,7 @@ void getViewVectors(const OxRxObject* context, OxGeVector3d& view, OxGeVector3d&
     view = viewport.cameraLocation() - viewport.cameraTarget();
     if (view.isZeroLength()) view = viewport.viewDir();
     view.normalize();
-    // Seen along its up vector, as a world draw in the shape of a viewport is.
+    // Some viewports, such as VyreMsGiViewport, look along their up vector. Choose a perpendicular one instead.
     if (up.isParallelTo(view)) up = view.crossProduct(view.perpVector());
     x = up.crossProduct(view);
 }

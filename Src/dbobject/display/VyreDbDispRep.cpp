@@ -33,7 +33,7 @@ ErrorStatus VyreDbDispRep::displayKindName(int kind, CString& text) {
     return isKnown ? Quarn::eOk : Quarn::eInvalidInput;
 }
 
-// --- around drawing ---
+// --- before and after drawing ---
 
 ErrorStatus VyreDbDispRep::preDraw(KivStreamQuarn* stream) {
     const ErrorStatus status = KivDbDispRep::preDraw(stream);
@@ -53,7 +53,7 @@ void VyreDbDispRep::postDraw(KivStreamQuarn* stream) {
     if (stream && std::exchange(contextFlagChanged_, false)) stream->setContextFlag(savedContextFlag_);
 }
 
-// --- where it draws ---
+// --- viewports ---
 
 void getCurrentViewportRecordId(const KivStreamQuarn* stream, OxDbObjectId& record) {
     record = {};
@@ -108,8 +108,8 @@ static bool isRepeated(const KivGraphicsItem& earlier, const KivGraphicsItem& it
            item.isSameAs(earlier);
 }
 
-// Answers the range's new end. Only items of nearly the same x are compared: entities may have thousands, and are drawn
-// often.
+// Removes repeated items from the range, and returns its new end. Only items with nearly the same x coordinate are
+// compared, because entities may have thousands of items and are drawn often.
 static int removeRepeatedItems(KivDbEntity& entity, int begin, int end, const OxRxClass* representation) {
     std::vector<int> byX;
     for (int i = begin; i < end; ++i) {
@@ -162,14 +162,14 @@ ErrorStatus VyreDbDispRep::findDuplicateGraphics(KivStreamQuarn* stream, const O
     return status;
 }
 
-// --- entities that can't be drawn ---
+// --- placeholders for entities that can't be drawn ---
 
 ErrorStatus drawPlaceholderText(KivStreamQuarn* stream) {
     if (!stream || !stream->entity()) return Quarn::eOk;
     const auto* const entity = dynamic_cast<const VyreDbEntity*>(stream->entity());
     const VyreDataShortcutKey* const source = entity && entity->isDataReference() ? entity->dataShortcutKey() : nullptr;
     OxDbMText text;
-    // "%1!s! %2!s!"
+    // String 20470 is "%1!s! %2!s!".
     text.setContents(formatDefaultMText(
         vyreFormattedText(20470, stream->entity()->isA()->name(), source ? source->getSourceFileName() : CString())));
     text.setTextHeight(1000);

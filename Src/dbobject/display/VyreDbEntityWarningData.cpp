@@ -9,10 +9,10 @@
 
 VYRE_DEFINE_CLASS(VyreDbEntityWarningData, KivDbEntityWarningData, .creator = oxrxCreate<VyreDbEntityWarningData>)
 
-// Of a unit of the working drawing.
+// Returns the length of a unit of the working drawing.
 static double inchesPerUnit() {
     const auto [unit, scheme] = VyreUnitConverter::getDrawingUnits(oxdbWorkingDatabase(), false);
-    double inches = 12;  // as for feet, where there is no conversion
+    double inches = 12;  // used if there is no conversion: the drawing is assumed to be in feet
     VyreUnitConverter::getConversionFactor(unit, scheme, kInch, &inches);
     return inches;
 }
@@ -49,7 +49,7 @@ Quarn::ErrorStatus VyreDbEntityWarningData::drawWarning(KivStreamQuarn* stream, 
     const OxGiViewport& viewport = stream->viewportDraw()->viewport();
     OxGeMatrix3d place;
     entity->getEcs(place);
-    // Takes back every turn between the sign and the eye.
+    // Cancel all rotations between the sign and the viewer.
     const OxGeMatrix3d turn =
         (viewport.getWorldToEyeTransform() * stream->currentTransform() * place).setTranslation({}).inverse();
     const OxGeMatrix3d transforms[] = {place, OxGeMatrix3d().setToTranslation(location - OxGePoint3d::kOrigin), turn,

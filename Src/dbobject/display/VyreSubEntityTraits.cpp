@@ -8,7 +8,7 @@ static OxGiCommonDraw* hostDrawOf(const KivStreamQuarn& stream) {
     return stream.hostDraw() ? stream.hostDraw() : stream.outerHostDraw();
 }
 
-// What streams have properties for.
+// Copies the traits that a stream has as properties of its own.
 static void copyProperties(const OxGiSubEntityTraits& from, OxGiSubEntityTraits& to) {
     to.setThickness(from.thickness());
     to.setTrueColor(from.trueColor());
@@ -24,8 +24,8 @@ static void copyProperties(const OxGiSubEntityTraits& from, OxGiSubEntityTraits&
     to.setPlotStyleName(type, plotStyle);
 }
 
-// All of the look but the colour. Each piece of heavy graphics does it at each drawing, so the side whose class is
-// known is read without virtual calls.
+// Copies all traits except the colour. This runs for each piece of a large object whenever it is drawn. It is a
+// template so that the side whose class is known at compile time is accessed without virtual calls.
 template <class From, class To>
 static void copyLook(const From& from, To& to) {
 #define VYRE_COPY_TRAIT(Type, getter, setter, start) to.setter(from.getter());

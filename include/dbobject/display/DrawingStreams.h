@@ -3,8 +3,8 @@
 #include "frame/base/ClassRegistration.h"
 #include "framework/KivStreams.h"
 
-// The drawing streams that the product's modules derive theirs from. What they answer is what their bases do, but for
-// what is said here.
+// The streams (framework/KivStreams.h) that the product's modules derive their own streams from. They behave like their
+// base classes, except for what is said here.
 
 class VyreStreamQuarn : public KivStreamQuarn {
     VYRE_DECLARE_CLASS(VyreStreamQuarn);
@@ -17,7 +17,7 @@ class VyreStreamOxGi : public KivStreamOxGi {
     using KivStreamOxGi::KivStreamOxGi;
 };
 
-// Collects host entities for other programs: they get solids as faces, and entities whole.
+// Collects host entities for other programs. Solids are collected as faces, and entities aren't broken up.
 class VyreStreamExport : public KivStreamObjExplode {
     VYRE_DECLARE_CLASS(VyreStreamExport);
     using KivStreamObjExplode::KivStreamObjExplode;

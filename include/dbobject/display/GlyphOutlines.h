@@ -5,19 +5,22 @@
 #include "geometry/OxGePoint3d.h"
 
 // The shapes of glyphs, as points in the order in which they are drawn. A closed shape ends with its first point.
-// Corners are turned about the Z axis, so a shape lies in plan as long as its direction does.
+//
+// The points are offset from the position along the glyph's direction and along that direction turned about the Z axis.
+// So a shape is horizontal if its direction is.
 
 struct GlyphPlace {
     OxGePoint3d position;
     OxGeVector3d direction;
 };
 
-// Corners at equal angles, the first one `firstAngle` from the direction; every second one lies at the other distance.
+// Returns a polygon whose corners lie at equal angles around the position. The first corner is `firstAngle` away from
+// the direction. Corners lie at `distance` and `otherDistance` from the position in turn.
 std::vector<OxGePoint3d> cornersOutline(const GlyphPlace& place, int corners, double firstAngle, double distance,
                                         double otherDistance);
-// Two strokes of two points each.
+// Returns two strokes with two points each.
 std::vector<OxGePoint3d> crossOutline(const GlyphPlace& place, double size);
-// There and back.
+// Returns a line from the position to its other end and back.
 std::vector<OxGePoint3d> lineOutline(const GlyphPlace& place, double length);
 
 struct ArrowShape {
@@ -28,17 +31,17 @@ struct ArrowShape {
         kClosedHeadWithTail = 3,
         kBlock = 4
     };
-    // What lies at the position.
+    // The point of the arrow that lies at the glyph's position.
     enum Anchor : std::uint32_t { kMiddle = 0, kTip = 1, kEnd = 2 };
 
     std::uint32_t kind = kOpenHead;
     std::uint32_t anchor = kMiddle;
-    double maximumLength = 0;  // 0: none
-    double tailRatio = 1;      // of the tail to the head
+    double maximumLength = 0;  // 0 for no limit
+    double tailRatio = 1;      // length of the tail divided by that of the head
 
     bool hasTail() const { return kind != kOpenHead && kind != kClosedHead; }
 };
-// No points for an unknown kind, and for a direction that has no length in plan.
+// Returns no points if the shape's kind is unknown or the direction is vertical.
 std::vector<OxGePoint3d> arrowOutline(const GlyphPlace& place, double size, const ArrowShape& shape);
-// From the tip to the end.
+// Returns the length from the tip to the end of the tail.
 double arrowLength(const GlyphPlace& place, double size, const ArrowShape& shape);

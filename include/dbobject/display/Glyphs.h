@@ -5,35 +5,40 @@
 #include "geometry/OxGePoint2d.h"
 #include "graphics/OxGiDraw.h"
 
-// Small marks that are drawn over a drawing, as large on every screen: grades, bends and chosen points of a line that
-// is being edited. They are plain objects, in no drawing. VyreTransientGlyph puts one on the screen.
+// Small marks that are drawn over a drawing, at the same size on screen whatever the zoom. They show grades, bends and
+// selected points of a line while it is being edited.
+//
+// Glyphs are plain objects that are in no drawing. VyreTransientGlyph shows one on the screen.
 class VyreGlyph {
 public:
     virtual ~VyreGlyph() = default;
 
-    // With the glyph's own look; the draw's traits are afterwards as they were. A hidden one draws nothing.
+    // Draws the glyph in its own colour, fill and line weight, then restores the traits of `draw`. Draws nothing if the
+    // glyph is hidden.
     virtual void drawWithTraits(OxGiViewportDraw* draw) const;
     virtual void drawShape(OxGiViewportDraw* draw) const = 0;
 
-    // 1 is 8 pixels. Sizes that aren't above 0 are ignored.
+    // The size is a multiple of 8 pixels. `setSize` ignores a size that isn't above 0.
     double size() const { return size_; }
     void setSize(double size) {
         if (size > 0) size_ = size;
     }
     double pixelSize() const { return size_ * 8; }
 
-    // States 0, 1 and 2 each have a colour; any other is black. Indexes of true colours are 0.
+    // The glyph's colour depends on its state: 0, 1 and 2 have a colour each, and any other state is black. The colour
+    // index of a true colour is 0.
     std::uint32_t colorState() const { return state_; }
     void setColorState(std::uint32_t state) { state_ = state; }
     OxCmEntityColor entityColor() const;
     std::uint16_t color() const { return entityColor().colorIndex(); }
-    // That of state 0.
+    // The colour of state 0.
     OxCmEntityColor baseColor() const { return colors_[0]; }
     void setBaseColor(const OxCmEntityColor& color) { colors_[0] = color; }
     std::uint16_t baseColorIndex() const { return colors_[0].colorIndex(); }
     void setBaseColorIndex(std::uint16_t index) { colors_[0].setColorIndex(index); }
 
-    // Above 0, outlines are as wide as the line weight on the screen.
+    // If the line weight is above 0, outlines are drawn as wide as that line weight is on the screen. Otherwise they
+    // have no width.
     std::int32_t lineWeight() const { return lineWeight_; }
     void setLineWeight(std::int32_t weight) { lineWeight_ = weight; }
     void show() { isVisible_ = true; }
@@ -41,7 +46,8 @@ public:
     bool isVisible() const { return isVisible_; }
     bool isFilled() const { return isFilled_; }
     void setFilled(bool filled) { isFilled_ = filled; }
-    // Whether points go through the framework's conversion before they are drawn.
+    // Whether points are converted from the framework's coordinates to the host's (framework/KivConversions.h) before
+    // they are drawn.
     bool convertsCoordinates() const { return convertsCoordinates_; }
     void setConvertCoordinates(bool convert) { convertsCoordinates_ = convert; }
 
@@ -65,7 +71,7 @@ private:
     bool convertsCoordinates_ = true;
 };
 
-// A glyph at a point. Its direction is a unit vector; one without length is ignored.
+// A glyph at a point. Its direction is a unit vector. Setting a direction without length changes nothing.
 class VyrePointGlyph : public VyreGlyph {
 public:
     VyrePointGlyph(const OxGePoint3d& position, const OxGeVector3d& direction)
@@ -83,14 +89,14 @@ public:
     void setDirection(const OxGeVector3d& direction) {
         if (!direction.isZeroLength()) place_.direction = direction.normal();
     }
-    // In drawing units, as the viewport shows them at the glyph.
+    // Returns the glyph's size in drawing units, for the zoom of the viewport at the glyph.
     double worldSize(OxGiViewportDraw* draw) const;
 
-    // Moves the position. `eNotApplicable` for a mirroring, which changes nothing.
+    // Transforms the position only. Fails with `eNotApplicable`, and changes nothing, if the matrix mirrors.
     virtual Quarn::ErrorStatus transformBy(const OxGeMatrix3d& matrix);
 
 protected:
-    // Turns and scales the direction too.
+    // Also rotates and scales the direction.
     Quarn::ErrorStatus transformWithDirection(const OxGeMatrix3d& matrix);
 
     GlyphPlace place_;
@@ -112,7 +118,7 @@ public:
 
 class VyreDiamondGlyph : public VyrePointGlyph {
 public:
-    // `ratio`: of the width across to that along the direction.
+    // `ratio` is the width across the direction divided by the length along it.
     VyreDiamondGlyph(const OxGePoint3d& position, const OxGeVector3d& direction, double ratio)
         : VyrePointGlyph(position, direction), ratio_(ratio) {}
     void drawShape(OxGiViewportDraw* draw) const override { drawOutline(draw, outline(worldSize(draw))); }
@@ -139,12 +145,12 @@ protected:
     void drawCircle(OxGiViewportDraw* draw, double factor) const;
 };
 
-// As long as it is in the model, whatever the zoom.
+// A line with a length in drawing units, so it is larger on the screen when the user zooms in.
 class VyreLineGlyph : public VyrePointGlyph {
 public:
     VyreLineGlyph(const OxGePoint3d& start, const OxGePoint3d& end)
         : VyrePointGlyph(start, end - start), length_(start.distanceTo(end)) {}
-    // Without length.
+    // Makes a line of length 0.
     VyreLineGlyph(const OxGePoint3d& position, const OxGeVector3d& direction) : VyrePointGlyph(position, direction) {}
     void drawShape(OxGiViewportDraw* draw) const override { drawOutline(draw, outline(drawnLength(draw))); }
     Quarn::ErrorStatus transformBy(const OxGeMatrix3d& matrix) override { return transformWithDirection(matrix); }
@@ -158,7 +164,7 @@ private:
     double length_ = 0;
 };
 
-// Through three points of the model. Only its start moves along when it is transformed.
+// An arc through three points in drawing coordinates. Transforming it moves only its start point.
 class VyreArcGlyph : public VyrePointGlyph {
 public:
     VyreArcGlyph(const OxGePoint3d& start, const OxGePoint3d& mid, const OxGePoint3d& end)
@@ -176,7 +182,7 @@ public:
     void drawShape(OxGiViewportDraw* draw) const override { drawOutline(draw, outline(worldSize(draw))); }
     Quarn::ErrorStatus transformBy(const OxGeMatrix3d& matrix) override { return transformWithDirection(matrix); }
 
-    // In drawing units; 0: none.
+    // In drawing units; 0 for no limit.
     virtual void setMaximumLength(double length) { shape_.maximumLength = length; }
     virtual double arrowLength(OxGiViewportDraw* draw) const { return ::arrowLength(place_, worldSize(draw), shape_); }
     virtual void setTailRatio(double ratio) {
@@ -188,7 +194,7 @@ private:
     ArrowShape shape_;
 };
 
-// --- marks of feature lines and gradings, made from points and directions in plan ---
+// --- marks of feature lines and gradings, from two-dimensional points and directions ---
 
 class VyreFeatureLineElevGlyph : public VyreCircleGlyph {
 public:

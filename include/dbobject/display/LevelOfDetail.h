@@ -11,20 +11,20 @@
 #include "geometry/OxGeMatrix3d.h"
 #include "graphics/OxGiDrawable.h"
 
-// Drawing of large objects, so that each viewport shows as much detail as suits it, and what has been drawn once is
-// kept and shared.
+// Drawing of large objects with different detail in each viewport. Graphics that have been drawn once are kept and
+// shared between the viewports.
 //
-// The graphics are cut into pieces, the children. A manager keeps them by number, and for each viewport a container
-// with those that are shown there. The object's display representation chooses them:
+// The graphics are divided into pieces, the children. A manager stores all children by id. For each viewport it has a
+// container that lists the children to be shown there. The object's display representation chooses them:
 //
 //     manager.setOwner(entity);              // while drawing: before, the object may have no id
 //     manager.prepareViewport(stream, detailed);
 //     container->add(manager.getChild(7, …, true));
 //     stream.drawDrawable(manager);
 //
-// A service of the product (frame/base/LODService.h) may hold the graphics of all these drawables; it is told when they
-// go. That the object has changed it hears from `invalidateAll`, which the object calls in `beginRegen`. Without the
-// service all works the same.
+// The product may have a service (frame/base/LODService.h) that stores the graphics of these drawables. It is notified
+// when a drawable is destroyed. When the object itself changes, its `beginRegen` must call `invalidateAll`, so that the
+// service draws the children again. Everything also works without the service.
 
 class OxDbObject;
 class VyreLODChildDrawable;
@@ -36,7 +36,7 @@ class VyreLODDrawable : public OxGiDrawable {
     VYRE_DECLARE_CLASS(VyreLODDrawable);
 
     bool bounds(OxDbExtents& extents) const override;
-    // There are none when the maximum is below the minimum in any direction.
+    // The drawable has no bounds if the maximum is below the minimum in any direction.
     virtual void setBounds(const OxGePoint3d& minimum, const OxGePoint3d& maximum);
 
 private:
@@ -44,7 +44,7 @@ private:
     bool hasBounds_ = false;
 };
 
-// What is shown in one viewport, in the order of adding. Children belong to the manager.
+// The children that are shown in one viewport, in the order in which they were added. The manager owns them.
 class VyreLODViewportContainer : public VyreLODDrawable {
     VYRE_DECLARE_CLASS(VyreLODViewportContainer);
 
@@ -53,16 +53,16 @@ class VyreLODViewportContainer : public VyreLODDrawable {
 
     std::int16_t viewportNumber() const { return viewportNumber_; }
     std::size_t childCount() const { return children_.size(); }
-    // False when it is in already. The child takes the container's traits.
+    // Adds a child and gives it the container's traits. Returns false if the container already has the child.
     bool add(VyreLODChildDrawable* child);
     bool remove(VyreLODChildDrawable* child);
     bool contains(const VyreLODChildDrawable* child) const { return places_.contains(child); }
     void clear();
-    // Calls until it answers false.
+    // Calls the callback for each child, until it returns false.
     using ChildCallback = bool (*)(VyreLODChildDrawable* child, void* argument);
     void forEachChild(ChildCallback callback, void* argument) const;
 
-    // A change of either takes all children out: they were chosen for the former state.
+    // Changing either flag removes all children from the container, because they were chosen for the old state.
     void setStreamFlag(bool on) { setFlag(kStream, on); }
     void setManagerFlag(bool on) { setFlag(kManager, on); }
     bool notifiesService() const { return flags_ & kNotifyService; }
@@ -71,10 +71,11 @@ class VyreLODViewportContainer : public VyreLODDrawable {
     std::uint8_t flags() const { return flags_; }
 
     void setTraits(const OxGiSubEntityTraits& traits);
-    // Has the service draw it and its children again, if it follows this container.
+    // If this container notifies the service, asks the service to draw the container and its children again.
     void invalidate();
 
-    // Those of all children; none where one of them has none. They are worked out when somebody asks after a change.
+    // Returns the bounds of all children together, or false if any child has none. They are only calculated when they
+    // are needed after a change.
     bool bounds(OxDbExtents& extents) const override;
     void updateBounds();
 
@@ -96,28 +97,29 @@ private:
     bool boundsAreOld_ = false;
 };
 
-// One piece of graphics. Product classes draw it in `subWorldDraw`.
+// One piece of the graphics. Product classes draw it in `subWorldDraw`.
 class VyreLODChildDrawable : public VyreLODDrawable {
     VYRE_DECLARE_CLASS(VyreLODChildDrawable);
 
     explicit VyreLODChildDrawable(VyreLODManagerDrawable* manager) : manager_(manager) {}
 
-    // The flags that it was asked for with, see `VyreLODManagerDrawable::getChild`.
+    // The flags that were passed to `VyreLODManagerDrawable::getChild` when the child was created.
     void setFirstKeyFlag(bool flag) { firstKeyFlag_ = flag; }
     void setSecondKeyFlag(bool flag) { secondKeyFlag_ = flag; }
     void setThirdKeyFlag(bool flag) { thirdKeyFlag_ = flag; }
     bool firstKeyFlag() const { return firstKeyFlag_; }
     bool secondKeyFlag() const { return secondKeyFlag_; }
     bool thirdKeyFlag() const { return thirdKeyFlag_; }
-    // It is drawn again when it looks otherwise now. Two true colours count as the same.
+    // Sets the traits, and has the child drawn again if they make it look different. Colours are compared by their
+    // index, which is 0 for all true colours, so a change between two true colours isn't noticed.
     void setTraits(const OxGiSubEntityTraits& traits);
 
     virtual bool reserved1() const { return false; }
-    // Whether its graphics are complete.
+    // Whether the child's graphics are complete.
     virtual bool isReady() const { return false; }
 
 protected:
-    // With the traits that it was given.
+    // Applies the traits that the container has set.
     std::uint32_t subSetAttributes(OxGiSubEntityTraits* traits) override;
 
 private:
@@ -126,7 +128,8 @@ private:
     VyreLODManagerDrawable* const manager_;
 };
 
-// What an object hands to the host in place of its graphics. It belongs to the object and isn't copied with it.
+// The drawable that an object gives to the host instead of its own graphics. It belongs to the object and isn't copied
+// with it.
 class VyreLODManagerDrawable : public VyreLODDrawable {
     VYRE_DECLARE_CLASS(VyreLODManagerDrawable);
 
@@ -135,39 +138,42 @@ class VyreLODManagerDrawable : public VyreLODDrawable {
     VyreLODManagerDrawable(const VyreLODManagerDrawable&) = delete;
     VyreLODManagerDrawable& operator=(const VyreLODManagerDrawable&) = delete;
 
-    // What the service says of a viewport. Children that no viewport shows go when there are many.
+    // Called with what the service knows about a viewport. If that changes which children are shown, and there are many
+    // of them, those that no viewport shows are deleted.
     virtual bool applyViewportInfo(const VyreLODViewportInfo& info);
-    // For product classes: true when other children were chosen.
+    // Product classes override this to choose other children. Returns true if they did.
     virtual bool onViewportInfo(const VyreLODViewportInfo&) { return false; }
-    // False where nothing was shown.
+    // Returns false if the manager has no container for that viewport.
     virtual bool removeViewport(std::int16_t number);
     virtual std::int32_t levelCount() const { return 0; }
-    // The object that it draws for. From now on viewports are forgotten as they go.
+    // Sets the object whose graphics these are. From then on, the container of a viewport is removed when the viewport
+    // is erased.
     virtual void setOwner(const OxDbObject* owner);
-    // Makes the container for the viewport that the stream draws for. Nothing without one: who draws for all, or takes
-    // an object apart, draws its pieces directly.
+    // Creates the container for the viewport that the stream draws for. Does nothing if the stream has no viewport, as
+    // when an object is exploded. In that case, the display representation draws the pieces directly.
     virtual void prepareViewport(KivStreamQuarn& stream, bool flag);
     virtual void clear();
-    // Whether all that is shown there is complete. True for a manager that is switched off.
+    // Whether all children that are shown in the viewport are complete. Also true if the manager is disabled.
     virtual bool isViewportReady(std::int16_t number) const;
-    // Null where there is none, unless it is made.
+    // Returns null if there is no container and `create` is false.
     virtual VyreLODViewportContainer* getViewportContainer(std::int16_t number, bool create);
-    // The flags are part of a child's name: they choose another one of the same id.
+    // Returns the child with this id and these flags: children that have the same id but other flags are different
+    // children. Returns null if there is none and `create` is false.
     virtual VyreLODChildDrawable* getChild(std::uint32_t id, bool first, bool second, bool third, bool create);
-    // The caller owns it. `id` is as it was asked for.
+    // Creates the child that was requested with `id`. The caller owns it.
     virtual VyreLODChildDrawable* createChild(std::uint32_t id, const OxDbObject* owner,
                                               VyreLODManagerDrawable* manager) = 0;
     virtual void purgeUnusedChildren();
 
     void clearChildren();
     void clearViewports();
-    // Has the service draw again: one drawable and the containers that show it, or all children.
+    // Ask the service to draw again: one drawable and the containers that show it, or all children.
     void invalidate(OxGiDrawable* drawable);
     void invalidateAll();
 
     bool isEnabled() const { return isEnabled_; }
     void setEnabled(bool enabled) { isEnabled_ = enabled; }
-    // Given to each container that is prepared.
+    // The mode is passed to each container in `prepareViewport`.
     void setContainerMode(bool mode) { containerMode_ = mode; }
     OxDbObjectId ownerId() const { return ownerId_; }
     std::size_t childCount() const { return children_.size(); }
@@ -190,7 +196,7 @@ private:
     std::unique_ptr<VyreLODViewportReactor> reactor_;
 };
 
-// Tells a manager of viewports that go, or come back with other contents.
+// Notifies a manager when a viewport is erased or restored, so that the manager removes the viewport's container.
 class VyreLODViewportReactor : public OxDbDatabaseReactor {
     VYRE_DECLARE_CLASS(VyreLODViewportReactor);
 
@@ -204,7 +210,7 @@ class VyreLODViewportReactor : public OxDbDatabaseReactor {
     void goodbye(const OxDbDatabase*) override { drawing_ = nullptr; }
 
 private:
-    // Hears nothing yet.
+    // Doesn't register for any notifications yet.
     explicit VyreLODViewportReactor(VyreLODManagerDrawable& manager) : manager_(manager) {}
     void forget(const OxDbObject* viewport);
 

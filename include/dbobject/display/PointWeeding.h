@@ -3,14 +3,18 @@
 #include "geometry/OxArray.h"
 #include "geometry/OxGePoint3d.h"
 
-// Thins a chain of points in place, as when a line is built from many surveyed ones.
+// Removes unnecessary points from a chain of points, for example when a line is built from many surveyed points.
 //
-// A point goes when it lies on the last one that stays, or when the line hardly turns at it: by at most
-// `angleTolerance`, while the segments on both sides of it together stay below `maximumLength`. In plan its grades must
-// also differ by at most `gradeTolerance`; below 0 they don't matter.
+// A point is removed in two cases. It is closer to the previous remaining point than `minimumDistance` in x, y and z.
+// Or the line is almost straight there, which means all of this:
 //
-// Points up to `start` and from `end` on stay, and the first and the last in any case; `end` 0 stands for the last one.
-// What goes is added to `removed`. Nothing happens for a maximum of 0, or one below the minimum distance.
+//     - The line turns by at most `angleTolerance` at the point, in plan unless `threeDimensional` is set.
+//     - The segments before and after the point are together shorter than `maximumLength`.
+//     - Their grades differ by at most `gradeTolerance`. This isn't checked if `gradeTolerance` is below 0 or
+//       `threeDimensional` is set.
+//
+// Only points between the indexes `start` and `end` are removed. If `end` is 0, it stands for the last point. The
+// removed points are appended to `removed`. Nothing happens if `maximumLength` is 0 or below `minimumDistance`.
 void vyreWeedPoints(OxArray<OxGePoint3d>& points, double maximumLength, double angleTolerance, double gradeTolerance,
                     OxArray<OxGePoint3d>& removed, std::int32_t start, std::int32_t end, double minimumDistance,
                     bool threeDimensional);

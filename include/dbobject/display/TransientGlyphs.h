@@ -9,8 +9,9 @@
 
 class OxDbDatabase;
 
-// Something that is drawn over a drawing while it lives, in all viewports. It belongs to the drawing that was the
-// working one when it was made. Where the host shows no transients, nothing is drawn.
+// Something that is drawn over a drawing, in all viewports, for as long as this object exists. It belongs to the
+// drawing that was the working drawing when the object was created. If the host can't show transient graphics, nothing
+// is drawn.
 class VyreGiDrawable : public OxGiDrawable {
 public:
     ~VyreGiDrawable() override;
@@ -19,37 +20,37 @@ public:
 
     virtual OxDbDatabase* getDatabase() const { return database_; }
     virtual void setDatabase(OxDbDatabase* drawing) { database_ = drawing; }
-    // Draws it anew.
+    // Draws the object again.
     virtual void update();
 
 protected:
     VyreGiDrawable();
     bool subWorldDraw(OxGiWorldDraw*) override { return false; }
-    // Each derived class calls it first thing in its destructor: what is shown must still be whole. `lock`: with the
-    // drawing's document.
+    // Removes the object from the screen. Each derived class must call this first in its destructor, because the host
+    // may still draw the object until then. If `lock` is set, the drawing's document is locked meanwhile.
     void eraseTransient(bool lock = true);
 
 private:
-    OxDbDatabase* database_;  // may be gone; only its address is used
+    OxDbDatabase* database_;  // the drawing may have been closed, so only its address is used
     bool isShown_ = false;
 };
 
-// One glyph on the screen. Without one, setters do nothing and getters answer what stands behind them here; so do those
-// of a position for a glyph that has none.
+// Shows one glyph on the screen. If there is no glyph, setters do nothing, and getters return the value in the comment
+// after them. The same applies to the position and the direction if the glyph has none.
 class VyreTransientGlyph : public VyreGiDrawable {
 public:
-    explicit VyreTransientGlyph(VyreGlyph* glyph = nullptr) : glyph_(glyph) {}  // takes it over
+    explicit VyreTransientGlyph(VyreGlyph* glyph = nullptr) : glyph_(glyph) {}  // takes ownership
     ~VyreTransientGlyph() override { eraseTransient(!skipsDocumentLock); }
 
     VyreGlyph* glyph() const { return glyph_.get(); }
-    // For one that is destroyed while documents can't be locked.
+    // Set this if the object may be destroyed while documents can't be locked.
     bool skipsDocumentLock = false;
 
     OxGePoint3d position() const;             // the origin
-    OxGeVector3d direction() const;           // without length
+    OxGeVector3d direction() const;           // a vector of length 0
     double size() const;                      // 0
-    std::int32_t lineWeight() const;          // the default one
-    std::uint16_t colorIndex() const;         // 0; that of state 0
+    std::int32_t lineWeight() const;          // the host's default line weight
+    std::uint16_t colorIndex() const;         // 0; otherwise the colour of state 0
     std::uint16_t currentColorIndex() const;  // 0
     OxCmEntityColor baseColor() const;        // black
     OxCmEntityColor entityColor() const;
@@ -58,14 +59,14 @@ public:
     void setPosition(const OxGePoint3d& position);
     void setDirection(const OxGeVector3d& direction);
     void setPosition(const OxGePoint3d& position, const OxGeVector3d& direction);
-    // Only for a line glyph.
+    // Does nothing unless the glyph is a VyreLineGlyph.
     void setLine(const OxGePoint3d& start, const OxGePoint3d& end);
     void setSize(double size);
     void setLineWeight(std::int32_t weight);
     void setColorIndex(std::uint16_t index);
     void setBaseColor(const OxCmEntityColor& color);
     void setColorState(std::uint32_t state);
-    // `eNotApplicable` where nothing can be moved.
+    // Fails with `eNotApplicable` if there is no glyph or it has no position.
     Quarn::ErrorStatus transformBy(const OxGeMatrix3d& matrix);
 
     void show();
@@ -82,9 +83,11 @@ private:
     std::unique_ptr<VyreGlyph> glyph_;
 };
 
-// Glyphs on the screen, in the order in which they are drawn. The list owns them; each is in it once, and null never.
+// Shows a list of glyphs on the screen, in the order in which they are drawn. The list owns its glyphs. It contains no
+// glyph twice, and no null.
 //
-// Positions count from 0. Those beyond the end change nothing. Only what says so draws the list anew.
+// Indexes start at 0. Functions that get an index beyond the end change nothing. Changes only become visible with
+// `update()`, which some functions call themselves, as their comments say.
 class VyreTransientGlyphList : public VyreGiDrawable {
 public:
     VyreTransientGlyphList() = default;
@@ -92,18 +95,18 @@ public:
 
     virtual void add(VyreGlyph* glyph);
     virtual void insertAt(std::uint32_t index, VyreGlyph* glyph);
-    // 1 when done, 0 when the old glyph isn't here. It becomes the caller's; the new one takes its place, unless that
-    // is null or in the list already.
+    // Replaces `old` and returns 1, or returns 0 if `old` isn't in the list. The caller then owns `old`. If the new
+    // glyph is null or already in the list, `old` is only removed.
     virtual std::uint32_t replaceGlyph(VyreGlyph* old, VyreGlyph* glyph);
-    // Deletes the old glyph, and draws.
+    // Deletes the old glyph, and calls `update()`.
     virtual std::uint32_t replaceGlyphAt(std::uint32_t index, VyreGlyph* glyph);
 
-    // These delete what they take out, and draw.
+    // These functions delete the glyphs that they remove, and call `update()`.
     virtual void remove(VyreGlyph* glyph);
     virtual void removeAt(std::uint32_t index);
     virtual void removeAll();
 
-    // These draw. The flag: all others do the opposite.
+    // These functions call `update()`. If the flag is set, all other glyphs are hidden or shown instead.
     virtual void showRange(std::uint32_t first, std::uint32_t last, bool hideOthers);
     virtual void showAt(std::uint32_t index, bool hideOthers) { showRange(index, index, hideOthers); }
     virtual void showAll() { showRange(0, UINT32_MAX, false); }
@@ -119,9 +122,9 @@ public:
     virtual OxGiDrawable* drawable() { return this; }
 
     std::uint32_t count() const { return glyphs_.get_count(); }
-    // Null beyond the end.
+    // Returns null if the index is beyond the end.
     VyreGlyph* glyphAt(std::uint32_t index) const;
-    // A walk through the list. Nothing else here moves its place, but for what takes glyphs out.
+    // Iterate over the list. Of the other functions, only those that remove glyphs change the current position.
     VyreGlyph* first() const { return static_cast<VyreGlyph*>(glyphs_.get_first()); }
     VyreGlyph* next() const { return static_cast<VyreGlyph*>(glyphs_.get_next()); }
 
@@ -129,12 +132,12 @@ protected:
     void subViewportDraw(OxGiViewportDraw* draw) override;
 
 private:
-    // Calls with each glyph and its position until that answers false.
+    // Calls `call` with each glyph and its index, until it returns false.
     template <class Call>
     void walk(Call&& call) const;
     void setVisible(std::uint32_t first, std::uint32_t last, bool visible, bool changesOthers);
     bool has(const VyreGlyph* glyph) const { return present_.contains(glyph); }
 
     KivPointerList glyphs_;
-    std::unordered_set<const VyreGlyph*> present_;  // the same glyphs
+    std::unordered_set<const VyreGlyph*> present_;  // the same glyphs as in `glyphs_`, for quick look-up
 };

@@ -4,10 +4,11 @@
 
 class OxRxObject;
 
-// Where the viewer is, for what should face him or be readable: the way to him, up and to the right on his screen or
-// sheet. Up takes the rotation of a running plot into account.
+// Returns the directions to the viewer, and up and to the right on the viewer's screen or sheet. Use them for graphics
+// that must face the viewer or be readable. While a sheet is plotted, "up" takes the rotation of the plot into account.
 //
-// A context that isn't a drawing stream leaves it to the user interface. Z, Y and X without a viewport.
+// If `context` isn't a drawing stream, the user interface provides the directions. A stream without a viewport has the
+// Z, Y and X axes.
 void getViewVectors(const OxRxObject* context, OxGeVector3d& view, OxGeVector3d& up, OxGeVector3d& x);
 
 bool isPlotting();

@@ -4,37 +4,40 @@
 #include "frame/base/ClassRegistration.h"
 #include "framework/KivDbDispRep.h"
 
-// The base of the product's display representations. Derived classes override `draw`, and draw into whatever stream
-// they are given.
+// The base class of the product's display representations. Derived classes override `draw`, which draws into the stream
+// that it is given, whatever its kind.
 //
-// All representations of a class draw in each viewport. One that is meant for plans asks `viewDirection()` itself.
+// All representations of a class draw in each viewport. If a representation is meant for plan views only, it must check
+// the stream's `viewDirection()` itself.
 class VyreDbDispRep : public KivDbDispRep {
     VYRE_DECLARE_CLASS(VyreDbDispRep);
     using KivDbDispRep::KivDbDispRep;
 
     int classVersion() const override;
-    // Nothing in viewports that have an editor of their own.
+    // Draws nothing in viewports for which `isViewportSuppressed` returns true.
     bool drawWorld(const KivDbEntity& entity, KivStreamQuarn* stream) override;
     bool isCapable() const override { return true; }
-    // While an entity is drawn, settings are read through the attribute cache, and a filter of the document server's
-    // add-in may mark the stream.
+    // While an entity is drawn, settings are read through the attribute cache. If the filter that the document server's
+    // add-in provides accepts the entity, the stream's context flag is 1 during that time.
     Quarn::ErrorStatus preDraw(KivStreamQuarn* stream) override;
     void postDraw(KivStreamQuarn* stream) override;
 
-    // Draws all graphics items of the stream's entity, or only that of the way which the viewport draw reports. With
-    // `markers` they can be selected as that part.
+    // Draws the graphics items of the stream's entity. If `single` is set, draws only the first item whose path is the
+    // viewport draw's `drawablePath`. If `markers` isn't null, the items can be selected as that part of the entity.
     virtual Quarn::ErrorStatus drawGraphics(KivStreamQuarn* stream, const OxDbFullSubentPath* markers, void* first,
                                             void* second, bool single);
-    // Whether 3-D publishing, while it runs, or the model's display shows anything.
+    // Whether the user's settings let entities be shown. There is one setting for 3-D publishing, and one for all other
+    // drawing.
     virtual bool isDwfPublishActive(const KivStreamQuarn* stream) const;
-    // Whether nothing is drawn in that viewport, whose record may be null. Here: true for viewports with an editor.
+    // Whether to draw nothing in a viewport. `viewport` is its record and may be null. This class suppresses viewports
+    // that have an editor of their own.
     virtual bool isViewportSuppressed(OxDbObjectId viewport, const OxDbEntity* entity) const;
-    // The same for the items from `begin` to before `end`, after removing each that repeats an earlier one of them.
-    // `eInvalidInput` for a range that isn't in the list.
+    // Does the same as `drawGraphics`, but only for the items from index `begin` to before `end`. First removes each
+    // item of that range that repeats an earlier one. Fails with `eInvalidInput` if the range isn't within the list.
     virtual Quarn::ErrorStatus findDuplicateGraphics(KivStreamQuarn* stream, const OxDbFullSubentPath* markers,
                                                      void* first, void* second, int begin, int end, bool single);
 
-    // "Plan", "Model" and so on; `eInvalidInput` for an unknown kind.
+    // Returns the name of a display kind, such as "Plan" or "Model". Fails with `eInvalidInput` for an unknown kind.
     static Quarn::ErrorStatus displayKindName(int kind, CString& text);
 
 private:
@@ -43,7 +46,7 @@ private:
     std::uint8_t savedContextFlag_ = 0;
 };
 
-// See TypedOpen.h.
+// These functions do what `openObject` and `openObjectInTransaction` do for other classes (TypedOpen.h).
 inline Quarn::ErrorStatus openDispRep(VyreDbDispRep*& representation, OxDbObjectId id, OxDb::OpenMode mode,
                                       bool openErased = false) {
     return vyreOpenTyped(representation, id, mode, openErased, false);
@@ -53,9 +56,9 @@ inline Quarn::ErrorStatus getDispRepFromTransaction(VyreDbDispRep*& representati
     return vyreOpenTyped(representation, id, mode, openErased, true);
 }
 
-// The record of the model-space viewport that the stream draws for, or null.
+// Returns the record of the model-space viewport that the stream draws for, or null.
 void getCurrentViewportRecordId(const KivStreamQuarn* stream, OxDbObjectId& record);
-// Whether the current viewport shows textures.
+// Whether the visual style of the current viewport shows textures.
 bool isTextureDisplayOn();
-// In place of an entity that can't be drawn: a text with its class, and where its data come from.
+// Draws text instead of an entity that can't be drawn: the entity's class and the source of its data.
 Quarn::ErrorStatus drawPlaceholderText(KivStreamQuarn* stream);

@@ -5,22 +5,24 @@
 
 class KivDbEntity;
 
-// The product's warnings: the sign stands at a point of the entity, faces the viewer and doesn't turn with the entity.
+// The product's warnings. The warning sign is at a point of the entity and always faces the viewer, even if the entity
+// is rotated.
 class VyreDbEntityWarningData : public KivDbEntityWarningData {
     VYRE_DECLARE_CLASS(VyreDbEntityWarningData);
 
-    // A warning that the entity has taken over; null where it refuses. `size`: a length in inches as `defaultSize`
-    // answers it; 0 for a sign that is as large on every screen.
+    // Creates a warning and adds it to the entity. Returns null if the entity refuses it. `size` is a length in inches,
+    // such as `defaultSize` returns. If it is 0, the sign has the same size on screen whatever the zoom.
     static VyreDbEntityWarningData* create(KivDbEntity* entity, const CString& title, const CString& text,
                                            const OxGePoint3d& location, double size, std::int64_t marker,
                                            std::uint32_t kind);
-    // A twenty-fifth of the view's height, in inches. Without a KivView: of the view that was measured last.
+    // Returns a twenty-fifth of the view's height, in inches. If `view` isn't a KivView, uses the height of the view
+    // from the last call.
     static double defaultSize(const OxRxObject* view);
 
     using KivDbEntityWarningData::drawGlyph;
     Quarn::ErrorStatus drawGlyph(KivStreamQuarn* stream, const OxDbEntity* entity) const {
         return drawGlyph(stream, entity, 1.0);
     }
-    // `eInvalidInput`, and nothing is drawn, for anything but a product entity in a viewport.
+    // Fails with `eInvalidInput`, and draws nothing, unless the stream draws a product entity in a viewport.
     Quarn::ErrorStatus drawWarning(KivStreamQuarn* stream, bool needsDrawing) const override;
 };

@@ -5,10 +5,11 @@
 
 class KivStreamQuarn;
 
-// Traits that keep what is set, apart from any drawing: they are taken where something was drawn first, and applied
-// where it is drawn again.
+// A set of traits (colour, layer, linetype and so on) that is independent of any drawing operation. The traits are
+// copied when something is drawn for the first time, and applied when it is drawn again.
 //
-// Mapper, fill and selection geometry belong to the host's own drawing and are never kept.
+// The mapper, the fill and the selection geometry are only valid during the host's own drawing, so they are never
+// stored.
 class VyreSubEntityTraits : public OxGiTraits {
     VYRE_DECLARE_CLASS(VyreSubEntityTraits);
 
@@ -17,7 +18,7 @@ class VyreSubEntityTraits : public OxGiTraits {
     void setMapper(const OxGiMapper*) override {}
     void setFill(const OxGiFill*) override {}
     void setSelectionGeom(bool) override {}
-    // Both answer 0, not what was set before.
+    // Both functions return 0 instead of the old flags.
     std::uint32_t setDrawFlags(std::uint32_t flags) override {
         OxGiTraits::setDrawFlags(flags);
         return 0;
@@ -27,16 +28,16 @@ class VyreSubEntityTraits : public OxGiTraits {
         return 0;
     }
 
-    // All but the selection marker goes from one to the other. A stream's own properties count before those of the host
-    // draw behind it.
+    // These functions copy all traits except the selection marker. If a stream has a property of its own, that one is
+    // used rather than the trait of the host's draw object.
     virtual void setFromStream(KivStreamQuarn& stream);
     virtual void copyTraitsFrom(const OxGiSubEntityTraits& traits);
     virtual void applyToStream(KivStreamQuarn& stream) const;
-    // A colour that was set by index arrives as an index.
+    // If the colour was set by its index, it is also applied by its index.
     virtual void applyTraitsTo(OxGiSubEntityTraits& traits) const;
 };
 
-// The draw flags, and whether sections cut through what is drawn.
+// Returns the draw flags, and whether sections cut through what is drawn.
 inline std::pair<std::uint32_t, std::uint32_t> getTraitsFlags(const VyreSubEntityTraits& traits) {
     return {traits.drawFlags(), traits.sectionable()};
 }

@@ -6,17 +6,17 @@
 class OxGeCurve3d;
 class OxGiViewportDraw;
 
-// Lines that are as wide on the screen as their line weight says, drawn as polylines in plan.
+// Lines that are as wide on the screen as their line weight says. They are drawn as polylines in plan.
 
-// How many drawing units a pixel covers at the point; 1 where nobody knows.
+// Returns how many drawing units a pixel covers at the point, or 1 if the viewport has no size.
 double vyreUnitsPerPixel(OxGiViewportDraw* draw, const OxGePoint3d& point);
-// The width of a line weight in drawing units; 1 for one below 1, such as "by layer".
+// Returns the width of a line weight in drawing units, or 1 if the line weight is below 1, such as "by layer".
 double vyreLineWeightWidth(std::int32_t lineWeight, double unitsPerPixel);
 
-// With the line weight of the draw's traits.
+// Draws the arc with the line weight of the draw's traits.
 void vyreDrawWideArc(OxGiViewportDraw* draw, const OxGeCircArc2d* arc, double unitsPerPixel);
-// Nothing for a curve that is no arc in plan.
+// Draws nothing if the curve isn't an arc in plan.
 void vyreDrawWideArcFromCurve(OxGiViewportDraw* draw, const OxGeCurve3d* curve, double unitsPerPixel);
 void vyreDrawWideCircle(OxGiViewportDraw* draw, const OxGePoint2d& centre, double radius, double unitsPerPixel);
-// A factor of 0 gives the width 1, whatever the line weight is.
+// If `widthFactor` is 0, the line has the width 1, whatever its line weight.
 void drawWidePolyline(OxGiViewportDraw* draw, std::uint32_t count, const OxGePoint3d* points, double widthFactor);

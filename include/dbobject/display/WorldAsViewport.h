@@ -6,9 +6,9 @@ class OxDbEntity;
 class OxGiDrawable;
 class OxGiDrawableOverrule;
 
-// A world draw in the shape of a viewport draw, for graphics that only know how to draw for a viewport.
+// Classes that make a world draw look like a viewport draw. They are for graphics that can only draw for a viewport.
 
-// Looks straight down on the world, and has no size in pixels.
+// A viewport that looks straight down on the world. It has no size in pixels.
 class VyreMsGiViewport : public OxGiViewport {
 public:
     OxGeMatrix3d getModelToEyeTransform() const override { return {}; }
@@ -34,7 +34,7 @@ public:
     const OxGiContextualAttributes* contextualAttributes() const override { return nullptr; }
 };
 
-// Passes everything on to the world's geometry. What only makes sense in a view isn't drawn.
+// Passes all geometry on to the world draw, except what only makes sense in a view: that isn't drawn.
 class VyreMsGiViewportGeometry : public OxGiViewportGeometry {
 public:
     explicit VyreMsGiViewportGeometry(OxGiWorldGeometry& world) : world_(world) {}
@@ -75,9 +75,9 @@ public:
     bool pline(const OxDbPolyline& line, std::uint32_t firstVertex, std::uint32_t segments) override {
         return world_.pline(line, firstVertex, segments);
     }
-    // As lines, so that nothing is filled. Answers false.
+    // Draws the polygon as lines, so that it isn't filled. Returns false.
     bool polygon(std::uint32_t count, const OxGePoint3d* points) override;
-    // As lines without length.
+    // Draws each point as a line of length 0.
     bool polypoint(std::uint32_t count, const OxGePoint3d* points, const OxGeVector3d* normals,
                    const std::int64_t* markers) override;
     bool worldLine(const OxGePoint3d points[2]) override;
@@ -117,7 +117,7 @@ private:
     OxGiWorldGeometry& world_;
 };
 
-// Lives no longer than the world draw that it is made on.
+// Must not outlive the world draw that it was created with.
 class VyreMsGiViewportDraw : public OxGiViewportDraw {
 public:
     explicit VyreMsGiViewportDraw(OxGiWorldDraw& draw)
@@ -139,7 +139,7 @@ public:
     OxDbObjectId viewportObjectId() const override { return {}; }
     OxArray<OxDbObjectId> drawablePath() const override { return {}; }
 
-    // Layer, colour index and linetype.
+    // Sets the layer, the colour index and the linetype.
     void setTraitsFromEntity(const OxDbEntity& entity);
 
 private:
@@ -149,5 +149,6 @@ private:
     const VyreMsGiViewport viewport_;
 };
 
-// For the world draw of an overrule: draws what the drawable has for viewports. Always answers true, all is drawn.
+// Call this in the world draw of an overrule. It draws what the drawable would draw for a viewport. Always returns
+// true, because nothing is left to draw for each viewport.
 bool drawViewportGraphicsInWorldDraw(OxGiDrawableOverrule& overrule, OxGiDrawable* drawable, OxGiWorldDraw& draw);
