@@ -14,7 +14,7 @@ struct Managers {
 
 }  // namespace
 
-// Made by the first one, so that it outlives them all.
+// Created by the constructor of the first manager, so that the lists are destroyed after all managers.
 static Managers& managers() {
     static Managers all;
     return all;
@@ -25,7 +25,7 @@ Manager::VyreProtocolExtensionManager(const CString& application) : application_
 }
 
 Manager::~VyreProtocolExtensionManager() {
-    if (attached_) detachFrom(host_, extension_);  // an application's own ends before the keeper below is asked
+    if (attached_) detachFrom(host_, extension_);  // destroyed without having been detached
     managers().filed.remove(application_, this);
     std::erase(managers().attached, this);
 }
@@ -60,7 +60,8 @@ void Manager::removeExtensions(const CString& application) {
     managers().filed.release(application, [](Manager& manager) { manager.detach(); });
 }
 
-// What it had replaced comes back, as with one that is detached in time.
+// If a module is unloaded without detaching its extensions, detach them here, so that the extensions which they
+// replaced are restored.
 static const WhenModuleLeaves forget([&all = managers()](const LeavingModule& module) {
     for (Manager* const manager : std::vector(all.attached))
         if (module.has(manager)) manager->detach();

@@ -4,11 +4,12 @@
 
 #include "runtime/resbuf.h"
 
-// The product's extended data are a row of records. Each begins with a group 1070, which holds the record's code, and
-// goes on with as many values as that code has.
+// The product's extended data are a sequence of records. Each record begins with a group 1070 that contains the
+// record's code. After it come the values, whose number depends on the code.
 
-// False, and the count stays, for an unknown code.
+// Sets `count` to the number of values that a record with this code has. Returns false, and leaves `count` unchanged,
+// if the code is unknown.
 bool getXDataValueCount(int code, std::uint32_t& count);
-// The group that begins the record of that code; null when there is none. An unknown record ends the search. The
-// application's name may stand in front.
+// Returns the group that begins the record with this code, or null if there is none. The search ends at the first
+// record with an unknown code, because its length is unknown too. `groups` may begin with the application's name.
 resbuf* findXDataRecord(int code, resbuf* groups);

@@ -17,28 +17,29 @@ inline constexpr bool vyreIsPlainField = false;
 OXDB_FIELD_TYPES(VYRE_PLAIN_FIELD)
 #undef VYRE_PLAIN_FIELD
 
-// FieldReader or FieldWriter for all that the product keeps. `value` takes
+// A FieldReader or FieldWriter (FieldFiler.h) for everything that the product stores. `value` accepts these types:
 //
-// | numbers, truths, texts, points, typed ids | as in FieldFiler.h |
-// | enumerations, GUIDs | as they lie in memory |
-// | std::vector, std::optional | of any of these |
-// | a struct with `fields` | described like the record that it is in |
-// | whatever files itself by version | atoms, buckets, script parameters |
+// | numbers, booleans, strings, points, typed ids | filed as in FieldFiler.h |
+// | enumerations, GUIDs | filed as they are in memory |
+// | std::vector, std::optional | of any type in this table |
+// | a struct with a function `fields` | described in the same way as the record that contains it |
+// | a class with `dwgIn` and `dwgOut` for a version | atoms, attribute buckets, script parameters |
 //
-// `version` is the product's at the time of writing, which the last ones ask for.
+// `version` is the version of the product that wrote the record. It is passed to the types in the last row.
 template <class Fields>
 class VyreRecordFields : public Fields {
 public:
     explicit VyreRecordFields(OxDbDwgFiler* filer, int version = vyreCurrentObjectVersion())
         : VyreRecordFields(filer, version, version) {}
-    // `ownVersion`: what `fields` gets, where a class counts the versions of its part of the record by itself.
+    // `ownVersion` is passed to the function `fields`. It differs from `version` if a class has its own version number
+    // for its part of the record.
     VyreRecordFields(OxDbDwgFiler* filer, int version, int ownVersion)
         : Fields(filer), version(version), ownVersion(ownVersion) {}
 
     template <class Field>
     Quarn::ErrorStatus value(Field&& field) {
         using T = std::remove_cvref_t<Field>;
-        T& part = const_cast<T&>(field);  // writing changes nothing, but one description serves both directions
+        T& part = const_cast<T&>(field);  // one description serves both directions; writing changes nothing
         if constexpr (vyreIsPlainField<T>) {
             return Fields::value(field);
         } else if constexpr (std::is_same_v<T, GUID>) {
@@ -94,7 +95,7 @@ private:
             for (const typename List::value_type& item : items) value(item);
         }
     }
-    // What comes behind a part that couldn't be read can't be read either.
+    // If a field can't be read, the fields after it can't be read either, so let the filer fail.
     void note(Quarn::ErrorStatus status) {
         if (status && !this->status()) this->filer->setFilerStatus(status);
     }

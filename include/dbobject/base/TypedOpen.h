@@ -3,11 +3,14 @@
 #include "database/OpenMode.h"
 #include "database/OxDbObject.h"
 
-// How the product's classes are opened by id: objects of the class and those derived from it.
+// Opens an object by its id if it belongs to a class or to a class derived from it. This is how the product's classes
+// are opened.
 //
-// `eNullObjectId` for the null id, `eNotThatKindOfClass` for an object of another class, which isn't even opened. A
-// proxy is opened first, since its class may be loaded by that; one that remains a proxy answers `eNotThatKindOfClass`
-// too. In a transaction the object belongs to that, else the caller closes it.
+// Fails with `eNullObjectId` if the id is null, and with `eNotThatKindOfClass` if the object has another class. In this
+// case, the object isn't even opened. A proxy has to be opened first, because opening it may load its real class. If
+// the class can't be loaded, `vyreOpenTyped` returns `eNotThatKindOfClass` too.
+//
+// If `inTransaction` is set, the object belongs to the running transaction. Otherwise, the caller must close it.
 Quarn::ErrorStatus vyreOpenObject(OxDbObject*& object, OxDbObjectId id, const OxRxClass* oxClass, OxDb::OpenMode mode,
                                   bool openErased, bool inTransaction);
 
@@ -22,8 +25,8 @@ Quarn::ErrorStatus vyreOpenTyped(T*& typed, OxDbObjectId id, OxDb::OpenMode mode
     return Quarn::eNotThatKindOfClass;
 }
 
-// `Base` with the two ways to open an object of `Class`, and its cast. Each class has its own, so those of its base
-// give way:
+// Derives from `Base` and adds functions to open objects of `Class` and to cast to it. Each class needs its own,
+// because the functions that it inherits would open objects of the base class:
 //
 //     class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
 //         using VyreTypedOpen::VyreTypedOpen;

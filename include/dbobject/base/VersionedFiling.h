@@ -5,16 +5,20 @@
 #include "frame/base/ClassVersions.h"
 #include "framework/KivFiling.h"
 
-// Files a class of the product on top of one of the framework's: the base's record, the class version, the class's own
-// fields. Readers take the versions of ClassVersions.h. Others become proxies, and the drawing's data notes what was
-// met: the highest version of a file, older and newer objects, a recovering read.
+// Files the record of a product class that derives from a class of the framework (`Base`). The record consists of the
+// record of `Base`, the class version, and the fields of `Class`.
 //
-// What derives from `Class` overrides the four `…Versioned` operations, and begins with those of its base. The four
-// filing operations stay as they are. `version` is that of the product's release. Classes of other modules change at
-// other times, so they file a version of their own in front of their fields, as VyreOwnFields.h does for entities.
+// Readers accept the versions that ClassVersions.h lists. Objects of other versions become proxies. The drawing's data
+// (VyreDatabaseDataVyreBase) note the highest version that was read from the file, and whether there were older or
+// newer objects.
 //
-// DXF serves lists of groups in memory alone; files are refused. A marker with the class's name stands before the
-// version, which a bag leaves out.
+// Classes derived from `Class` don't override the four filing functions below. They override the four `…Versioned`
+// functions instead, and first call those of their base class. `version` is the version of the product's release.
+// Classes of other modules have other releases, so they file a version of their own before their fields, as
+// VyreOwnFields.h does for entities.
+//
+// DXF is only supported for lists of groups in memory; DXF files are refused. A marker with the name of the class
+// stands before the version. The version itself is missing if the list was written by a bag filer.
 template <class Class, class Base>
 class VyreVersionedFrame : public Base {
 public:
@@ -29,15 +33,16 @@ public:
     Quarn::ErrorStatus dxfOutFields(OxDbDxfFiler* filer) const override;
 
 private:
-    // Implementation objects leave the check to their database half.
+    // Implementation objects don't check the access themselves: the database object that owns them does.
     static constexpr bool isDatabaseHalf = std::is_base_of_v<OxDbObject, Base>;
 
     Class& self() { return static_cast<Class&>(*this); }
     const Class& self() const { return static_cast<const Class&>(*this); }
 };
 
-// The frame with the four operations to override, which file nothing yet. Only a class whose own operations come before
-// them in the interface declares them itself.
+// Also declares the four `…Versioned` functions that derived classes override. Here, they file nothing. A class uses
+// VyreVersionedFrame directly only if it must declare them itself, because its interface has other virtual functions
+// before them.
 template <class Class, class Base>
 class VyreVersionedFiling : public VyreVersionedFrame<Class, Base> {
 public:
@@ -57,12 +62,13 @@ public:
     }
 };
 
-// Notes the version in the data of the drawing, which may be null. 0, or `eMakeMeProxy` for a version that can't be
-// read.
+// Notes the version in the data of the drawing, which may be null. Returns `eMakeMeProxy` if this release can't read
+// the version.
 Quarn::ErrorStatus vyreAcceptVersion(OxDbDwgFiler* filer, OxDbDatabase* drawing, std::int16_t version);
-// `eBadDxfSequence` with a message for a file, else 0.
+// Returns `eBadDxfSequence`, and gives the filer an error message, if the filer reads a file.
 Quarn::ErrorStatus vyreRefuseDxfFile(OxDbDxfFiler* filer);
-// Takes the marker and the version, if there is one. Else `eBadDxfSequence`, or `eMakeMeProxy` for a newer version.
+// Reads the marker and, if there is one, the version. Returns `eBadDxfSequence` if the marker is missing, and
+// `eMakeMeProxy` if the version is newer than this release.
 Quarn::ErrorStatus vyreAcceptDxfVersion(OxDbDxfFiler* filer, const OxRxClass* oxClass, OxDbDatabase* drawing,
                                         int& version);
 Quarn::ErrorStatus vyreWriteDxfVersion(OxDbDxfFiler* filer, const OxRxClass* oxClass);

@@ -5,15 +5,15 @@
 #include "frame/base/ClassRegistration.h"
 #include "framework/KivDbObject.h"
 
-// The root of the product's non-graphical objects. What derives from it files its own fields in the four `…Versioned`
-// operations.
+// The base class of the product's non-graphical objects. Derived classes file their own fields in the four `…Versioned`
+// functions (VersionedFiling.h).
 class VyreDbObject : public VyreTypedOpen<VyreDbObject, VyreVersionedFiling<VyreDbObject, KivDbObject>> {
     VYRE_DECLARE_CLASS(VyreDbObject);
 
     using VyreTypedOpen::VyreTypedOpen;
 
     using KivDbObject::assertWriteEnabled;
-    // Also tells the host what kind of change it is (VyreDbChangeInformation).
+    // Also records the kind of change (VyreDbChangeInformation).
     void assertWriteEnabled(std::uint32_t changeCode, bool autoUndo, bool recordModified);
 };
 

@@ -4,12 +4,13 @@
 #include "frame/base/ClassRegistration.h"
 #include "framework/KivImpObj.h"
 
-// The root of the product's implementation objects.
+// The base class of the product's implementation objects: the part of an object that contains its data, while the host
+// only knows the database object that owns it.
 class VyreImpObj : public VyreVersionedFiling<VyreImpObj, KivImpObj> {
     VYRE_DECLARE_CLASS(VyreImpObj);
 
     using KivImpObj::assertWriteEnabled;
-    // By the database half's own form of the call.
+    // Calls the function of the same name of the database object.
     void assertWriteEnabled(std::uint32_t changeCode, bool autoUndo, bool recordModified);
 };
 

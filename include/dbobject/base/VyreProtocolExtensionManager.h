@@ -4,12 +4,13 @@
 
 #include "runtime/OxRxClass.h"
 
-// Attaches a protocol extension to a class of the host while an application runs. One static object for each:
+// Attaches a protocol extension to a class of the host while an application runs. Define one static object for each
+// extension:
 //
 //     static VyreProtocolExtensionManagerT<VyreBaseProtocols, SignProtocols, VyreDbRoadSign> signs(u"RoadSigns130");
 //
-// A class has one of each kind: the newest answers, and the one before comes back when that is detached. They may be
-// detached in any order.
+// A class can have one extension of each type, here of the type VyreBaseProtocols. If several are attached, the last
+// one is used. When it is detached, the previous one is restored. Extensions may be detached in any order.
 class VyreProtocolExtensionManager {
 public:
     explicit VyreProtocolExtensionManager(const CString& application);
@@ -17,11 +18,11 @@ public:
     VyreProtocolExtensionManager(const VyreProtocolExtensionManager&) = delete;
     VyreProtocolExtensionManager& operator=(const VyreProtocolExtensionManager&) = delete;
 
-    // Each once; a second call does nothing.
+    // Calling these functions a second time does nothing.
     virtual void attach() = 0;
     virtual void detach() = 0;
 
-    // VyreModuleApp calls these at the start and the end of an application.
+    // VyreModuleApp calls these functions at the start and at the end of an application.
     static void addExtensions(const CString& application);
     static void removeExtensions(const CString& application);
 
@@ -35,8 +36,8 @@ private:
     const CString application_;
     OxRxClass* host_ = nullptr;
     const OxRxClass* extension_ = nullptr;
-    const OxRxObject* answer_ = nullptr;  // the class's, or that of the manager that has it as `former_`
-    std::unique_ptr<OxRxObject> former_;  // another module's, or the class's own
+    const OxRxObject* answer_ = nullptr;  // owned by the class, or by the manager that has it in `former_`
+    std::unique_ptr<OxRxObject> former_;  // the extension that this one has replaced, if any
 };
 
 template <class Extension, class Implementation, class Host>
