@@ -81,7 +81,7 @@ HRESULT VyreAttrDynamicProperty::GetUniqueID(BSTR* id) {
     return S_OK;
 }
 
-// --- the values to choose from ---
+// --- the list of values to choose from ---
 
 const std::vector<VyreAttrDynamicProperty::Choice>& VyreAttrDynamicProperty::readChoices() {
     choices_ = std::make_unique<std::vector<Choice>>();
@@ -106,7 +106,7 @@ const VyreAttrDynamicProperty::Choice* VyreAttrDynamicProperty::choiceAt(LONG in
 }
 
 CString VyreAttrDynamicProperty::nameOf(const Choice& choice) const {
-    // Arrowheads are listed by codes, whose texts only `findString` has.
+    // The list of arrowheads contains codes, and only `findString` returns text for them.
     if (CString text; choice.map && choice.map->findString(choice.value, text)) return text;
     if (choice.map) return choice.map->getString(choice.value);
     // "<Choose an object>"

@@ -1,4 +1,4 @@
-// What a property does with the value of its attribute.
+// Reading, writing and converting the value of a property's attribute.
 
 #include "attributes/IVyreAttributeBin.h"
 #include "attributes/ObjectAttributeBin.h"
@@ -129,7 +129,7 @@ HRESULT Property::GetCurrentValueData(OxDbObject* object, const Key& key, VARIAN
             break;
         case VyreAttribute::kEXPRESSION: {
             const auto* const formula = VyreAttribute::Expr::of(attribute);
-            if (!formula || !formula->getResult(read.dblVal)) return E_FAIL;  // no value, as where it's missing
+            if (!formula || !formula->getResult(read.dblVal)) return E_FAIL;  // treated as a missing value
             read.vt = VT_R8;
             break;
         }
@@ -157,7 +157,7 @@ HRESULT Property::SetCurrentValueData(IUnknown* object, const VARIANT& value) {
     return target ? SetCurrentValueData(target.object(), target.key(), value) : E_FAIL;
 }
 
-// False where the value isn't of the attribute's own type.
+// Returns false if the value isn't of the attribute's own type.
 static bool takeDirectly(const VARIANT& value, VyreAttribute& attribute) {
     const auto kind = attribute.kind();
     if (kind == VyreAttribute::kINT && value.vt == VT_I4)
@@ -214,7 +214,8 @@ HRESULT Property::store(OxDbObject& object, const VyreAttribute& attribute, cons
     IVyreAttributeBin* const bin = edit || forced ? vyreGetAttributeBin(&object) : nullptr;
     if (!bin) return E_FAIL;
     {
-        // What the object tells of itself meanwhile isn't told twice.
+        // Notifications from the object while it stores the value must not be passed on, because the sink is notified
+        // below.
         const ScopedMark storing(isStoring_);
         if (!bin->setAttribute(attribute, key)) return E_FAIL;
     }
@@ -239,7 +240,7 @@ HRESULT Property::Disconnect() {
 
 HRESULT Property::NotifyChanged() {
     if (isStoring_ || !sink_) return S_OK;
-    const ComPointer<IUnknown> sink = sink_;  // it may disconnect
+    const ComPointer<IUnknown> sink = sink_;  // the sink may disconnect during the call
     if (isText()) {
         ComPointer<IDynamicPropertyNotify> notified;
         const HRESULT result = sink->QueryInterface(IDynamicPropertyNotify::iid, notified.out());
@@ -253,9 +254,9 @@ HRESULT Property::NotifyChanged() {
     return notified->OnChanged(self.get());
 }
 
-// --- objects without a value ---
+// --- objects whose value is unspecified ---
 
-// What all four have in common. Calls with the protocols of the open object.
+// Checks the arguments of the four functions below, opens the object, and calls `call` with its protocols.
 template <class Call>
 static HRESULT withProtocols(const VARIANT& object, const void* out, Call&& call) {
     if (!out) return E_POINTER;
@@ -302,11 +303,11 @@ HRESULT Property::GetUnspecifiedString(const VARIANT& object, BSTR* text) {
     });
 }
 
-// --- what quick select types ---
+// --- conversion for quick select ---
 
 namespace {
 
-// The type info that a bin has for the attribute, or without an object the registered one.
+// The type info that an object has for the attribute, or the registered one if there is no object.
 class FilterTypeInfo {
 public:
     FilterTypeInfo(IUnknown* object, std::uint32_t id, OxDbObjectId context) {
@@ -325,7 +326,7 @@ private:
     const VyreAttributeTypeInfo* info_ = nullptr;
 };
 
-// As which type the palette takes a number of the kind; nothing for others.
+// Returns the type that the palette expects for a number of this kind, or VT_EMPTY if the kind isn't a number.
 VARTYPE typeOfNumber(VyreAttribute::Kind kind) {
     switch (kind) {
         case VyreAttribute::kINT:
@@ -341,7 +342,7 @@ VARTYPE typeOfNumber(VyreAttribute::Kind kind) {
     }
 }
 
-// Users don't type formulas, but they look for what these give.
+// In quick select, users don't type formulas but search for their results.
 bool parseForFilter(const VyreAttributeTypeInfo& info, const CString& text, VyreAttribute& value, OxDbObjectId context,
                     CString& refusal) {
     const auto* const formula = dynamic_cast<const VyreAttributeTypeInfoExpression*>(&info);

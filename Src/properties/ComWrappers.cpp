@@ -13,7 +13,7 @@ static std::map<GUID, ComPointer<IUnknown>>& wrappers() {
     return all;
 }
 
-// A wrapper's code may lie in the module that is being unloaded.
+// The code of a wrapper may be in the module that is being unloaded.
 static const WhenModuleLeaves forget([&all = wrappers()](const LeavingModule& module) {
     std::erase_if(all, [&](const auto& entry) { return module.has(entry.second.get()); });
 });
@@ -39,12 +39,12 @@ HRESULT getComWrapper(OxDbObject* object, const GUID& interfaceId, IUnknown*& wr
 }
 
 HRESULT releaseComWrappers() {
-    // Out of the list first: a released one may never be handed out again.
+    // Empty the list first, so that no released wrapper can be returned again.
     auto released = std::exchange(wrappers(), {});
     while (!released.empty()) try {
             released.extract(released.begin());
         } catch (...) {
-            // The others go too.
+            // Release the other wrappers nevertheless.
         }
     return S_OK;
 }
@@ -90,7 +90,8 @@ HRESULT clearComBlock(IComBlock& block) {
     }
 }
 
-// By an object of the drawing's own, since another drawing may get its address. Those of closed drawings go.
+// The keys are ids of an object in each drawing, because a new drawing can have the address of a closed one. Entries of
+// closed drawings are removed.
 static std::map<OxDbObjectId, ComPointer<IComBlock>>& scratchBlocks() {
     static std::map<OxDbObjectId, ComPointer<IComBlock>> blocks;
     std::erase_if(blocks, [](const auto& entry) { return !entry.first.isValid(); });

@@ -3,7 +3,7 @@
 #include "attributes/AttributeExpr.h"
 #include "filers/OxDbDwgFiler.h"
 
-// A number that stands where an attribute holds an expression.
+// A constant number, used as the value of an attribute whose kind is an expression.
 class ConstExpr final : public VyreAttribute::Expr {
 public:
     explicit ConstExpr(double value = 0) : value_(value) {}
@@ -12,7 +12,7 @@ public:
     ConstExpr* clone() const override { return new ConstExpr(*this); }
     Quarn::ErrorStatus dwgIn(OxDbDwgFiler* filer, const int&) override { return filer->readDouble(value_); }
     Quarn::ErrorStatus dwgOut(OxDbDwgFiler* filer, const int&) const override { return filer->writeDouble(value_); }
-    // Expressions of other classes change nothing.
+    // Does nothing if the other expression isn't a constant.
     Expr& operator=(const Expr& other) override {
         if (const auto* const constant = dynamic_cast<const ConstExpr*>(&other)) value_ = constant->value_;
         return *this;

@@ -8,7 +8,8 @@ inline KivDict propertySetDefinitionsOf(OxDbDatabase* drawing) {
     return KivDict(u"KIV_PROPERTY_SET_DEFS", KivPropertySetDefinition::desc(), 0, false, drawing);
 }
 
-// Calls with "Definition:Property" and each property, until one answers true.
+// Calls `call` with "Definition:Property" and the property itself, for each property of the drawing, until one call
+// returns true. Returns whether one did.
 template <class Call>
 bool forEachPropertyPath(OxDbDatabase* drawing, Call&& call) {
     const KivDict definitions = propertySetDefinitionsOf(drawing);

@@ -16,7 +16,7 @@ Definition& Definition::operator=(const Definition& other) {
     featureType_ = other.featureType_;
     hasFeatureType_ = other.hasFeatureType_;
     registered_ = other.registered_;
-    children_ = std::vector(other.children_);  // the other one may be among them
+    children_ = std::vector(other.children_);  // copied first, because `other` may be one of the children
     return *this;
 }
 
@@ -50,7 +50,7 @@ bool Definition::operator==(const Definition& other) const {
 bool Definition::operator<(const Definition& other) const {
     if (this == &other) return false;
     const auto identity = [](const Definition& definition) {
-        const KivCrossReference& origin = definition.origin_;  // two drawings may have the same handle
+        const KivCrossReference& origin = definition.origin_;  // objects in two drawings can have the same handle
         return std::tuple(definition.featureType_, origin.handle(), origin.furtherWord(), origin.objectId());
     };
     if (identity(*this) != identity(other)) return identity(*this) < identity(other);
@@ -78,7 +78,8 @@ bool Definition::registeredAttributesLess(const Definition& other) const {
             if (!definition.hasAttribute(id)) missing.push_back(id);
         return missing;
     };
-    // What is missing decides before any value does: else a < b < c < a, where each two have other values in common.
+    // Compare which values are missing before comparing any values. Otherwise a < b < c < a is possible, if each pair
+    // has different values in common.
     const auto here = missingIn(*this), there = missingIn(other);
     if (here.size() != there.size()) return here.size() > there.size();
     if (here != there) return here < there;
@@ -134,7 +135,7 @@ Quarn::ErrorStatus Definition::read(OxDbDwgFiler* filer, int version, int depth)
     return filer->filerStatus();
 }
 
-// --- for developers ---
+// --- debugging ---
 
 void Definition::dump(OxDbDatabase* drawing) const {
     if (!drawing) drawing = oxdbWorkingDatabase();

@@ -121,7 +121,7 @@ Quarn::ErrorStatus Parameter::readValue(OwnedVariant& value, OxDbDwgFiler* filer
     return Quarn::eOk;
 }
 
-// All but the value.
+// Reads or writes all fields except the value.
 static Quarn::ErrorStatus fileFields(auto record, auto& parameter) {
     record.value(parameter.name);
     record.value(parameter.displayName);

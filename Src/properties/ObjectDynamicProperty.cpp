@@ -38,7 +38,7 @@ static const VyreAttributeTypeInfoObjectId* asReferenceInfo(const VyreAttributeT
     return dynamic_cast<const VyreAttributeTypeInfoObjectId*>(info);
 }
 
-// Calls with the attribute that a property shows, as the object has it.
+// Calls `call` with the object's value of the attribute that the property shows.
 template <class Call>
 static HRESULT withValue(IUnknown* object, const void* out, std::uint32_t id, Call&& call) {
     if (!object || !out) return E_POINTER;
@@ -126,7 +126,7 @@ void collectOfferedObjectIds(std::vector<OxDbObjectId>& ids, bool& isOwner, Vyre
         if (const OxDbObjectId id(choice.value); choice.map && id.isValid()) ids.push_back(id);
 }
 
-// What all the properties offer, sorted.
+// Returns the objects that all properties offer, sorted by id.
 static std::vector<OxDbObjectId> offeredByAll(const std::vector<VyreObjectDynamicProperty*>& properties) {
     std::vector<OxDbObjectId> common;
     for (bool isFirst = true; VyreObjectDynamicProperty* const property : properties) {
@@ -146,13 +146,13 @@ static std::vector<OxDbObjectId> offeredByAll(const std::vector<VyreObjectDynami
 }
 
 int VyreObjectDynamicProperty::pickValueForObjects(const std::vector<PickTarget>& targets) {
-    // The user may do anything while picking, also ask for another pick.
+    // While the user is picking, other commands can run and may start another pick.
     static bool isPicking = false;
     if (isPicking || targets.empty()) return 0;
     const ScopedValue picking(isPicking, true);
 
     std::vector<ComPointer<IUnknown>> held;
-    std::vector<VyreObjectDynamicProperty*> properties;  // null for one of another kind
+    std::vector<VyreObjectDynamicProperty*> properties;  // null for a property of another class
     for (const PickTarget& target : targets) {
         held.emplace_back(target.property);
         held.emplace_back(target.object);
@@ -186,7 +186,7 @@ int VyreObjectDynamicProperty::pickValueForObjects(const std::vector<PickTarget>
 
 // --- materials ---
 
-// The null id for an unknown name, and for what is no material of the drawing.
+// Returns the null id if the name is unknown or the object isn't a material of the drawing.
 static OxDbObjectId materialOf(const VARIANT& value, OxDbDatabase* drawing) {
     OxDbObjectId id;
     if (value.vt == VT_UI8) {
@@ -218,7 +218,7 @@ HRESULT VyreAttrDynamicPropertyMaterial::getCustomEditorProgId(const VARIANT& ob
     return S_OK;
 }
 
-// --- without a user interface ---
+// --- properties without a user-interface module ---
 
 HRESULT VyreAttrDynamicPropertyOE::IsPropertyReadOnly(BOOL* readOnly) {
     if (!readOnly) return E_POINTER;

@@ -4,7 +4,8 @@
 #include "editor/PaletteObjects.h"
 #include "settings/base/VyreBaseProtocols.h"
 
-// The palette does this for each value that it shows, and the caller holds the object: no reference more than needed.
+// Unlike the `query` of ComPointer, this adds no reference to `object`. The caller holds one already, and this function
+// runs for each value that the palette shows.
 template <class Interface>
 static ComPointer<Interface> query(IUnknown* object) {
     ComPointer<Interface> answer;

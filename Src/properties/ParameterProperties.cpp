@@ -26,7 +26,7 @@ VyreParameterDynamicProperty* VyreDbEntity::createParameterDynamicProperty(
 
 // --- identity ---
 
-// The palette tells rows apart by this id, and parameters have none but their name: the rest of the id is its hash.
+// The palette identifies rows by this id. Parameters have only a name, so the id contains the hash of the name.
 HRESULT Property::GetGUID(GUID* id) {
     if (!id) return E_POINTER;
     std::uint64_t hash = 0xCBF29CE484222325;
@@ -110,7 +110,7 @@ bool Property::SupportsNumericValue() const {
     return (type >= VT_I2 && type <= VT_CY) || type == VT_BOOL || (type >= VT_DECIMAL && type <= VT_UINT);
 }
 
-// --- the values that it may have ---
+// --- the list of possible values ---
 
 HRESULT Property::GetNumPropertyValues(LONG* count) {
     if (!count) return E_POINTER;

@@ -4,8 +4,8 @@
 #include "properties/PropertySwitches.h"
 #include "properties/VyreAttrDynamicProperty.h"
 
-// Categories are atoms. The palette keeps only positive numbers, so those of users go there with another bit set in
-// place of the first one.
+// Categories are atoms. The palette accepts only positive numbers, but the atoms of user-defined categories have the
+// highest bit set. For the palette, that bit is replaced by this one.
 
 static constexpr std::uint32_t kUserCategory = 0x400000;
 
@@ -29,7 +29,7 @@ CString VyreAttrDynamicProperty::productCategoryName() {
     return vyreText(productCategoryNameId());
 }
 
-// Categories that every property can name; 0: it can't.
+// Categories that every property can name. An id of 0 means that there is no text.
 static constexpr struct {
     PROPCAT category;
     std::uint32_t nameId, descriptionId;
@@ -92,9 +92,10 @@ HRESULT VyreAttrDynamicProperty::GetParentCategory(PROPCAT category, PROPCAT* pa
     return S_OK;
 }
 
-// --- places ---
+// --- order ---
 
-// As the palette shows them; settings have an order of their own (CategoryOrder.h). BuiltInAtomTable.inc has the names.
+// The order in which the palette shows categories. Settings have another order (CategoryOrder.h). The names of the
+// categories are in BuiltInAtomTable.inc.
 static constexpr PROPCAT order[] = {
     2,    3103, 3,    3073, 3138, 3079, 3185, 3750, 3792, 81,    3305,  3288, 3765, 3105, 3793, 3074, 129,  31,   3392,
     3440, 3148, 3115, 3116, 3208, 23,   3304, 37,   41,   42,    43,    44,   100,  103,  104,  105,  106,  107,  108,

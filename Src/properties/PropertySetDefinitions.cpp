@@ -19,7 +19,7 @@ static void reportEmptyName(const CString& name, const char16_t* message) {
     if (name.IsEmpty()) writeLogMessage(message, error);
 }
 
-// --- making and updating ---
+// --- creating and updating definitions ---
 
 static OwnedVariant defaultOf(std::int32_t dataType) {
     OwnedVariant owned;
@@ -85,14 +85,14 @@ void Spec::updateDefinition(OxDbObjectId& definition, OxDbDatabase* drawing) con
     if (const SmartObject<KivPropertySetDefinition> found(definition, OxDb::kForWrite); found) apply(*this, *found);
 }
 
-// --- short ways ---
+// --- shortcuts ---
 
 template <class Property>
 static Spec specOf(const CString& name, const std::vector<Property>& properties, const std::vector<CString>& classNames,
                    int trailingCount, bool secondFlag, auto&& flagsOf) {
     Spec spec{.name = name, .firstFlag = true, .secondFlag = secondFlag};
     for (const CString& className : classNames) spec.addAppliesTo(className);
-    // A count above the list's length, or below 0, sets the flag of all.
+    // If the count is negative or larger than the list, `first` is set for all properties.
     const std::size_t end = properties.size() - static_cast<std::size_t>(trailingCount);
     for (std::size_t i = 0; const Property& property : properties) {
         Spec::Flags flags = flagsOf(property);
@@ -127,7 +127,7 @@ void UpdatePropertySetDefinition(OxDbDatabase* drawing, OxDbObjectId& definition
     specOf(name, properties, classNames, trailingCount, flag).updateDefinition(definition, drawing);
 }
 
-// --- questions ---
+// --- queries ---
 
 bool PropertySetDefExists(OxDbDatabase* drawing, const CString& displayName) {
     reportEmptyName(displayName, u"PropertySetDefExists displayName.IsEmpty");

@@ -20,14 +20,15 @@ bool updatePropertySetPaths(OxDbDatabase* drawing) {
     return true;
 }
 
-// Once for each drawing. A drawing is known by an object of its own, since another one may get its address.
+// Returns true at the first call for a drawing. Drawings are identified by the id of one of their objects, because a
+// new drawing can have the address of a closed one.
 static bool isFirstTime(const OxDbDatabase& drawing) {
     static std::set<OxDbObjectId> refreshed;
     std::erase_if(refreshed, [](OxDbObjectId id) { return !id.isValid(); });
     return refreshed.insert(drawing.namedObjectsDictionaryId()).second;
 }
 
-// The beginnings of all paths of definitions that are there but can't be read now.
+// Returns the beginnings of the paths of all definitions that exist but can't be opened now.
 static std::vector<CString> unreadablePaths(OxDbDatabase* drawing) {
     std::vector<CString> beginnings;
     const SmartObject<OxDbDictionary> all(drawing->namedObjectsDictionaryId());

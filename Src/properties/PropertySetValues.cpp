@@ -10,7 +10,7 @@
 
 using Spec = VyrePropertySetDefSpec;
 
-// --- where values come from ---
+// --- how values are determined ---
 
 static bool formatNumber(VARIANT& value, const VyreAttributeTypeInfo& info, double number, OxDbObjectId object) {
     VyreAttribute attribute(kGeneralDouble);
@@ -80,7 +80,7 @@ void Spec::writePropertySet(OxDbObjectId object) const {
 
 namespace {
 
-// As the platform's other programs read it. False for types that aren't written.
+// Converts a value to a type that the platform's other programs can read. Returns false for types that aren't written.
 bool convert(const VARIANT& value, OwnedVariant& owned) {
     VARIANT& stored = *owned.out();
     const auto real = [&](double number) {
@@ -191,7 +191,7 @@ void getPropertySetValues(const OxDbObject* object, OxDbObjectId definition, std
     if (object && !kivPropertySetOf(*object, definition, id)) readSet(id, sets, &automatic);
 }
 
-// --- numbers and texts ---
+// --- conversion to numbers and strings ---
 
 double getDouble(const VyreAttribute& attribute) {
     CString text;

@@ -40,14 +40,15 @@ void Manager::removePropertiesForApp(const CString& application) {
     managers().release(application, [](Manager& manager) { manager.removeProperties(); });
 }
 
-// --- the host's sources ---
+// --- registering with the host ---
 
 template <class Extension>
 static Extension* extensionOfDrawings() {
     return dynamic_cast<Extension*>(OxDbDatabase::desc()->queryX(Extension::desc()));
 }
 
-// Calls with the host's sources and the names of those for the class.
+// Calls `call` with the host's property sources and with the list of their names for a class. Returns false if the host
+// has no palette.
 template <class Call>
 static bool withSources(const OxRxClass* objectClass, Call&& call) {
     auto* const sources = extensionOfDrawings<OPMPerInstancePropertySources>();
@@ -72,7 +73,7 @@ bool removePropertySource(const OxRxClass* objectClass, const CString& name, con
         *text.out() = newBstr(name);
         names.removeName(text.get());
         sources.remove(text.get(), enteredBy);
-        if (sources.at(name)) names.addName(text.get());  // another module's
+        if (sources.at(name)) names.addName(text.get());  // another module has a source of this name
     });
 }
 
@@ -80,11 +81,11 @@ bool removePropertySource(const OxRxClass* objectClass, const CString& name, con
 
 using Source = VyreAttrPropertySource;
 
-// Whose settings are shown: the drawing that somebody wants to see all properties of, the object's own, or the working
-// one.
+// Returns the drawing whose settings are used: the one for which all properties should be shown, the object's own
+// drawing, or the working drawing.
 static OxDbDatabase* drawingFor(const IVyreAttributeBin& attributes) {
     VyreBaseServices* const services = getVyreBaseServices();
-    // The value may be any other number too, so it counts only as the address of a drawing that is there.
+    // The value isn't always an address, so use it only if it is the address of an open drawing.
     auto* const shown = reinterpret_cast<OxDbDatabase*>(services ? services->getShowAllProperties() : 0);
     if (shown && KivDocumentManager::only().documentOf(shown)) return shown;
     OxDbDatabase* const own = attributes.database();
@@ -95,14 +96,14 @@ static OxDbObjectId settingsNodeFor(OxDbDatabase* drawing, const CString& path) 
     return VyreDbSettingsNode::findSettingsNodeByPath(drawing, path, VyreDbSettingsNode::PathMode::Create);
 }
 
-// Under this name users see an attribute of theirs.
+// Returns the name by which users know a user-defined attribute.
 static CString userNameOf(std::uint32_t id, OxDbDatabase* drawing) {
     const VyreAttributeTypeInfo* const info = VyreAttribute::getTypeInfo(id, drawing);
     const CString name = info ? info->getDisplayName() : CString();
     return name.IsEmpty() ? CString(VyreAttribute::getAttrNameText(id, true)) : name;
 }
 
-// What is found out once for all properties of an object.
+// Data that is determined once for all properties of an object.
 struct Source::Listing {
     Listing(Source& source, const IVyreAttributeBin& attributes) : source(source), attributes(&attributes) {
         source.listing_ = this;
@@ -154,7 +155,7 @@ HRESULT Source::GetProperties(IUnknown* object, VARIANT* properties) {
     return listed.handOver(*properties);
 }
 
-// --- the factory ---
+// --- creating properties ---
 
 static VyreAttrDynamicProperty* newProperty(std::uint32_t id, bool readOnly) {
     if (readOnly) return new VyreAttrDynamicPropertyOE;

@@ -3,8 +3,8 @@
 #include "Utils/VyreFreeList.h"
 #include "properties/VyreAttrDynamicProperty.h"
 
-// The small object that a property hands out for one more interface. It keeps the property alive and passes each
-// operation on to it; for other interfaces it asks the property.
+// A small COM object that implements one more interface for a property. It keeps the property alive and forwards each
+// call to it. Requests for other interfaces are forwarded too.
 template <class Interface>
 class TearOff : public ComObject<Interface> {
 public:

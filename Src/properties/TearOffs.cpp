@@ -4,10 +4,11 @@
 
 namespace {
 
-// All are of one size, so one pool serves them. The palette asks for some of each property at every selection.
+// All of these objects have the same size, so they can share a pool. The palette requests several of them for each
+// property at every selection.
 constinit VyreFreeList<TearOff<IDynamicProperty2>> pool(256);
 
-// `FORWARD(GetName, (BSTR* name), name)`
+// Example: FORWARD(GetName, (BSTR* name), name)
 #define FORWARD(operation, parameters, ...)    \
     HRESULT operation parameters override {    \
         return owner().operation(__VA_ARGS__); \
@@ -72,7 +73,7 @@ struct AsDisplayed : TearOff<IOxPiPropertyDisplay> {
     FORWARD(GetPropertyWeight, (VARIANT object, LONG* weight), object, weight)
 };
 
-// There is no dialog.
+// Properties have no dialog.
 struct AsDialog : TearOff<IDynamicDialogProperty> {
     TEAR_OFF(IDynamicDialogProperty)
     HRESULT GetCustomDialogProc(void** dialog) override { return dialog ? E_NOTIMPL : E_POINTER; }
@@ -84,7 +85,7 @@ struct AsFilterable : TearOff<IFilterableProperty> {
     FORWARD(ShowFilterableProperty, (DISPID property, IUnknown* filter, BOOL* shown), property, filter, shown)
 };
 
-// Asked for rarely, so it comes from the heap.
+// Rarely requested, so it isn't allocated from the pool.
 struct AsFilter : TearOff<IQuickSelectDynmaicProperty> {
     using TearOff::TearOff;
     HRESULT SupportsQuickSelect(VARIANT_BOOL* supports) override {

@@ -5,12 +5,12 @@
 #include "runtime/LeavingModule.h"
 #include "runtime/OxRxClass.h"
 
-// A class's place among the host's property sources. False where the host has no palette.
+// Register or unregister a property source for a class with the host. Return false if the host has no palette.
 bool addPropertySource(const OxRxClass* objectClass, IPropertySource& source, const void* enteredBy = &thisLibrary);
 bool removePropertySource(const OxRxClass* objectClass, const CString& name, const void* enteredBy = &thisLibrary);
 
-// What the sources for the objects of one class have in common. `Source` has the beginning of their names as
-// `namePrefix`.
+// Base class of property sources that are registered for one class of objects. `Source` is the derived class. It must
+// define `namePrefix`, with which the names of its sources begin.
 template <class Source>
 class ClassPropertySource : public ComObject<IPropertySource> {
 public:
@@ -18,9 +18,12 @@ public:
         return Source::namePrefix + CString(objectClass ? objectClass->name() : nullptr);
     }
 
-    // `settings`: the path of the settings node that says how values are shown. Without a source of the caller's a
-    // plain one is made; the caller's own stays his where it can't be entered. It replaces the one that the calling
-    // module has entered before, and goes with that module.
+    // Registers a source for the objects of a class. `settings` is the path of the settings node that defines how
+    // values are shown. If `source` is null, a new source is created. If this fails, `source` still belongs to the
+    // caller.
+    //
+    // The source replaces the one that the calling module has registered for the class before. It is unregistered when
+    // that module is unloaded.
     static bool registerForClass(const OxRxClass* objectClass, const CString& settings, Source* source = nullptr,
                                  const void* enteredBy = &thisLibrary) {
         if (!objectClass) return false;

@@ -4,25 +4,29 @@
 
 class OxDbBlockTableRecord;
 
-// Objects of the drawing as other programs see them: COM objects of the host's that are bound to one drawing object
-// after the other.
+// Give other programs access to objects of a drawing. A wrapper is a COM object of the host. It is bound to one drawing
+// object at a time and then used for the next one.
 
-// The wrapper for an interface, made by the COM class of the first object that asks; all that ask for it share it.
-// `attach`: binds it to the object and hands it out. Otherwise it is only handed out when it's new. The caller gets no
-// reference. S_OK, and nothing happens, for null and for an object without a COM class.
+// Returns the wrapper for an interface. The wrapper is created through the COM class of the first object that is
+// passed, and is shared by all callers, who get no reference of their own.
+//
+// If `attach` is set, binds the wrapper to the object. Fails if there is no wrapper yet and the object has no COM
+// class. If `attach` isn't set, `wrapper` is only set if a new wrapper is created. Returns S_OK and does nothing if
+// `object` is null.
 HRESULT getComWrapper(OxDbObject* object, const GUID& interfaceId, IUnknown*& wrapper, bool attach);
 HRESULT releaseComWrappers();
 
-// A new block without a name, for passing use.
+// Creates a block without a name, for temporary use.
 HRESULT createAnonymousBlock(OxDbDatabase* drawing, ComPointer<IComBlock>& block);
-// Erases what is in it.
+// Erases everything in the block.
 HRESULT clearComBlock(IComBlock& block);
-// The drawing's one, emptied; made anew when somebody has erased it. S_OK, and nothing happens, for null.
+// Returns the drawing's scratch block after emptying it. If it was erased, creates a new one. Returns S_OK and does
+// nothing if `drawing` is null.
 HRESULT getCachedScratchBlock(OxDbDatabase* drawing, ComPointer<IComBlock>& block);
-// For an entity of the framework's, a block of its own.
+// Returns the drawing's scratch block, or a new block if `entity` is derived from the framework's `KivDbEntity`.
 HRESULT getScratchBlock(OxDbDatabase* drawing, ComPointer<IComBlock>& block, const OxDbObject* entity = nullptr);
 
-// Who draws into a block of the drawing.
+// Draws into a block of the drawing.
 class ComBlockReceiver {
 public:
     virtual void setBlock(OxDbBlockTableRecord& block, bool flag) = 0;
@@ -32,5 +36,5 @@ protected:
 };
 HRESULT passComBlockRecord(ComBlockReceiver* receiver, IComBlock* block);
 
-// An array of the three doubles, for the caller to clear.
+// Sets `value` to an array of the three numbers. The caller must clear it.
 HRESULT pointToVariant(VARIANT& value, double x, double y, double z);

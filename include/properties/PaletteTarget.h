@@ -10,11 +10,11 @@ class IUnknown;
 class IVyreAttributeBin;
 class VyreBaseProtocols;
 
-// The object that the property palette names, open for read as long as the target lives.
+// The object that the property palette refers to in a call. It is open for read as long as this target exists.
 //
-// The palette hands over an IUnknown or an id. Behind the first stands an object of a drawing, a part of one, whose key
-// selects its entries in tables of attributes, or an object in no drawing. An object may also name another one that is
-// shown in its place.
+// The palette passes an IUnknown or an id. An IUnknown stands for an object in a drawing, for a part of such an object,
+// or for an object that is in no drawing. For a part, `key` selects its values in attribute tables. An object can also
+// name another object that the palette shows instead.
 class PaletteTarget {
 public:
     explicit PaletteTarget(IUnknown* paletteObject);
@@ -23,10 +23,11 @@ public:
     explicit operator bool() const { return object(); }
     OxDbObject* object() const { return opened_ ? opened_->get() : nullptr; }
     const VyreAttributeTableKey& key() const { return key_; }
-    // `eNullObjectPointer` without an object, `eNullObjectId` for the null id, else what opening answered.
+    // Returns `eNullObjectPointer` if there is no object, `eNullObjectId` if the id is null, and otherwise the result
+    // of opening the object.
     Quarn::ErrorStatus status() const { return opened_ ? opened_->status() : Quarn::eNullObjectPointer; }
 
-    // Both null without an object, and for objects that have none.
+    // Return null if there is no object, or if the object has no attributes or protocols.
     IVyreAttributeBin* attributes() const;
     VyreBaseProtocols* protocols() const;
 
@@ -37,13 +38,13 @@ private:
     VyreAttributeTableKey key_;
 };
 
-// What an edit in the palette needs: the document's lock, and an object that was open for read open for write. Both end
-// with it.
+// Locks the document for an edit in the palette, and opens an object for write that is already open for read. The
+// destructor reverses both.
 class PaletteEdit {
 public:
     explicit PaletteEdit(OxDbObject* object)
         : lock_(object ? object->database() : nullptr), access_(object, OxDb::kForWrite) {}
-    // False on a locked layer, for example.
+    // Returns false if the object can't be opened for write, for example because its layer is locked.
     explicit operator bool() const { return access_.get(); }
 
 private:

@@ -2,12 +2,12 @@
 
 #include "palette/ComObject.h"
 
-// The answer of a property source: an array with a place for each property. Places that aren't filled stay null.
+// The result of a property source: an array with an element for each property. Elements that aren't set are null.
 //
 //     HRESULT GetProperties(IUnknown* object, VARIANT* properties) override {
 //         PropertyArray listed(1);
 //         if (!listed) return E_OUTOFMEMORY;
-//         listed.add(new BoardWeight);  // of the source's own class below IDynamicProperty2
+//         listed.add(new BoardWeight);  // a class of the module that implements IDynamicProperty2
 //         return listed.handOver(*properties);
 //     }
 class PropertyArray {
@@ -24,12 +24,12 @@ public:
     }
 
     explicit operator bool() const { return array_; }
-    // No more than there are places. Null leaves one free.
+    // Sets the next element. Don't call this more often than the array has elements.
     void add(IUnknown* property) {
         if (property) property->AddRef();
         *next_++ = property;
     }
-    // Ends the filling.
+    // Moves the array to `result`. Don't call `add` after this.
     HRESULT handOver(VARIANT& result) {
         array_->unaccess();
         VariantInit(&result);

@@ -3,18 +3,18 @@
 #include "editor/PalettePE.h"
 #include "frame/base/ClassRegistration.h"
 
-// How classes of the product take part in the host's quick select.
+// Protocol extensions that define how the product's classes take part in the host's quick select.
 
-// This one takes part in nothing.
+// Excludes a class from all kinds of filters.
 class OxDbPropertyFilterCustomizationPEVyre : public OxDbPropertyFilterCustomizationPE {
     VYRE_DECLARE_CLASS(OxDbPropertyFilterCustomizationPEVyre);
 
-    // False, and nothing is written, for a class that isn't one of entities.
+    // Creates an object of a class. Returns false and changes nothing if it isn't a class of entities.
     bool makeSampleObject(void* argument, const OxRxClass* objectClass, OxDbObject*& object, OxDbObjectId& id) override;
 };
 
-// Takes part in all kinds, but for those two that are switched off. Entities of the product have the first of these;
-// modules may attach another one to their classes.
+// Includes a class in all kinds of filters, except for kind 0 or 1 if the template argument is true. The first of the
+// variants below is attached to the product's entities. Modules can attach another one to their classes.
 template <bool withoutKind0, bool withoutKind1>
 class OxDbPropertyFilterCustomizationPEVyre_EnableCustomization : public OxDbPropertyFilterCustomizationPEVyre {
     VYRE_DECLARE_CLASS(OxDbPropertyFilterCustomizationPEVyre_EnableCustomization);

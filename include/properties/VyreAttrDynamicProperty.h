@@ -8,17 +8,17 @@
 
 class OxDbObject;
 
-// How the property palette shows and changes one attribute of the selected objects.
+// Shows one attribute of the selected objects in the property palette, and changes its value.
 //
-// Texts, categories and values come from the attribute's type info. The palette names an object by an id or as an
-// IUnknown; both forms of an operation end in the one that takes the open object and the key of its table entries,
-// which is the one to override.
+// Names, categories and values are formatted by the attribute's type info. The palette identifies an object by its id
+// or by an IUnknown. Each operation has an overload for both. They open the object and call the overload with an
+// `OxDbObject*` and the key of the object's table entries. Override that one.
 //
-// Besides IDynamicProperty, which only texts answer, a property hands out one small object for each interface that it
-// is asked for (Src/properties/TearOff.h).
+// QueryInterface returns the property itself only for IDynamicProperty, and only if the attribute is a string. For each
+// other interface it returns a small object that forwards to the property (Src/properties/TearOff.h).
 //
-// Numbers are handed over as they are kept, without their unit; a reference as its object's id in VT_UI8. While the
-// base services say so (setPropertyValuesAsText), everything is text.
+// Numbers are passed to the palette as they are stored, without a unit. References are passed as object ids in VT_UI8.
+// If `setPropertyValuesAsText` is set in the base services, all values are passed as text.
 class VyreAttrDynamicProperty : public ComObject<IDynamicProperty>, public FilterConversions {
 public:
     using Key = VyreAttributeTableKey;
@@ -38,27 +38,27 @@ public:
     HRESULT GetCurrentValueType(VARTYPE* type) override;
     HRESULT GetCurrentValueData(OxDbObjectId object, VARIANT* value) override;
     HRESULT SetCurrentValueData(OxDbObjectId object, VARIANT value) override;
-    // One sink at a time: another one is refused.
+    // Accepts only one sink at a time. Fails if another sink is connected.
     HRESULT Connect(IUnknown* sink) override;
     HRESULT Disconnect() override;
 
-    // Takes the type info that the object's bin has for the attribute, which may be none. `context`: the settings node
-    // that says how values are shown.
+    // `info` is the type info that the object has for the attribute. It can be null. `context` is the settings node
+    // that defines how values are shown.
     virtual void initFromTypeInfo(std::uint32_t id, SharedTypeInfo info, OxDbObjectId context, const Key& key);
 
-    // --- what quick select types: numbers and Booleans ---
-    // The user hears what is wrong with a text.
+    // --- conversion of the numbers and Booleans that users type in quick select ---
+    // `ValueFromText` shows a message to the user if the text isn't valid.
     bool ValueFromText(IUnknown* object, VARIANT* value, const CString& text) override;
     bool TextFromValue(IUnknown* object, const VARIANT& value, CString& text) override;
     bool SupportsNumericValue() const override;
 
-    // --- values that are picked in the drawing ---
+    // --- values that the user picks in the drawing ---
     struct PickTarget {
         IUnknown* property;  // the property itself, as its source listed it
         IUnknown* object;
     };
     virtual std::uint32_t getEditFlags() const { return 0; }
-    // 1 when a value was picked and stored.
+    // Returns 1 if the user has picked a value and it was stored.
     virtual int pickValueForObjects(const std::vector<PickTarget>&) { return 0; }
     virtual bool isPickable() const { return false; }
     virtual bool isPickableForMany() const { return false; }
@@ -68,19 +68,19 @@ public:
     virtual HRESULT IsPropertyEnabled(IUnknown* object, BOOL* enabled);
     virtual HRESULT GetCurrentValueData(OxDbObject* object, const Key& key, VARIANT* value);
     virtual HRESULT GetCurrentValueData(IUnknown* object, VARIANT* value);
-    // Parses and checks, stores under the document's lock and tells the sink. What is wrong with a text, the user
-    // hears.
+    // Parses and checks the value, stores it while the document is locked, and notifies the sink. Shows a message to
+    // the user if the text isn't valid.
     virtual HRESULT SetCurrentValueData(OxDbObject* object, const Key& key, const VARIANT& value);
     virtual HRESULT SetCurrentValueData(IUnknown* object, const VARIANT& value);
 
-    // --- the values to choose from ---
-    // Read from the drawing when their number is asked for. References may begin with "none" after them, and with an
+    // --- the list of values to choose from ---
+    // `GetNumPropertyValues` reads the list from the drawing. For references, the list can end with "none" and with an
     // entry that opens a dialog.
     virtual HRESULT GetNumPropertyValues(LONG* count);
     virtual HRESULT GetPropValueData(LONG index, VARIANT* value);
     virtual HRESULT GetPropValueName(LONG index, BSTR* name);
 
-    // --- objects without a value; they come as VT_UNKNOWN ---
+    // --- objects whose value is unspecified; they are passed as VT_UNKNOWN ---
     virtual HRESULT IsValueUnspecified(const VARIANT& object, VARIANT_BOOL* unspecified);
     virtual HRESULT SetUnspecified(const VARIANT& object, VARIANT_BOOL unspecified);
     virtual HRESULT IsUnspecifiedAllowed(const VARIANT& object, VARIANT_BOOL* allowed);
@@ -106,15 +106,15 @@ public:
     virtual HRESULT GetPropTextColor(const VARIANT&, std::uint32_t*) { return E_NOTIMPL; }
     virtual HRESULT ShowFilterableProperty(DISPID property, IUnknown* filter, BOOL* shown);
 
-    // Nothing while the property is storing a value.
+    // Notifies the sink, unless the property is just storing a value.
     virtual HRESULT NotifyChanged();
-    // True: the list has no entry for a dialog.
+    // If this returns true, the list of values has no entry that opens a dialog.
     virtual bool suppressSpecialEntry() const { return false; }
 
-    // --- what sources and the interfaces set ---
+    // --- for property sources and for the objects that QueryInterface returns ---
     std::uint32_t attributeId() const { return id_; }
     void setReadOnly() { isReadOnly_ = true; }
-    // An atom, also one that a user has made.
+    // The atom can be a built-in category or one that a user has created.
     void setCategory(std::uint32_t atom);
     void setFilterable(bool filterable) { isFilterable_ = filterable; }
     void useForQuickSelect() { isInQuickSelect_ = true; }
@@ -125,7 +125,8 @@ public:
 protected:
     ~VyreAttrDynamicProperty() override;
 
-    // A value to choose; without a map it is "none" (0) or the dialog's entry (all bits).
+    // A value from the list. If there is no map, the value is 0 for "none" or `kDialogEntry` for the entry that opens a
+    // dialog.
     struct Choice {
         std::shared_ptr<const VyreEnumMap> map;
         VyreEnumMap::Value value;
@@ -135,25 +136,27 @@ protected:
     const Choice* choiceAt(LONG index);
     CString nameOf(const Choice& choice) const;
 
-    // The value as text. E_FAIL without a type info.
+    // Sets `value` to the attribute's value as text. Returns E_FAIL if there is no type info.
     HRESULT putTextOf(const VyreAttribute& attribute, VARIANT& value) const;
-    // Changes an object that is open for read, and tells the sink. The object's layer may be locked where `forced`.
+    // Opens the object for write, stores the attribute and notifies the sink. The object must be open for read. If
+    // `forced` is set, this works even if the object's layer is locked.
     HRESULT store(OxDbObject& object, const VyreAttribute& attribute, const Key& key, bool forced = false);
     static bool isReference(std::uint32_t id) {
         return VyreAttribute::isObjectId(id) || VyreAttribute::isCrossReference(id);
     }
     static OxDbObjectId referencedId(const VyreAttribute& attribute);
-    // For both kinds of references; `holder` is the drawing with the object that refers.
+    // Sets a reference of either kind. `holder` is the drawing of the object that has the reference.
     static void setReferencedId(VyreAttribute& attribute, OxDbObjectId id, OxDbDatabase* holder);
 
     SharedTypeInfo info_;
     OxDbObjectId context_;
-    // Hears of the property's end (VyreBaseProtocols::propertyDestroyed); none here.
+    // The object that is notified when the property is destroyed (VyreBaseProtocols::propertyDestroyed). Only derived
+    // classes set it.
     OxDbObjectId owner_;
     std::uint32_t id_ = 0;
     PROPCAT category_ = -1;
     bool hasNoneEntry_ = false, hasDialogEntry_ = false, isReadOnly_ = false, isFilterable_ = false;
-    bool isOwnerReference_ = false;  // only of references
+    bool isOwnerReference_ = false;  // only used for references
     bool isInQuickSelect_ = false, isStoring_ = false;
 
 private:
@@ -162,8 +165,8 @@ private:
                     OxDbDatabase* drawing, CString& refusal) const;
 
     ComPointer<IUnknown> sink_;
-    std::unique_ptr<std::vector<Choice>> choices_;  // rarely asked for
+    std::unique_ptr<std::vector<Choice>> choices_;  // rarely needed, so created on demand
 };
 
-// Tells the user through the product's message hook, with a warning's icon.
+// Shows a warning to the user through the message hook of the base services.
 void showPropertyMessage(const CString& text);

@@ -6,23 +6,24 @@
 class IVyreAttributeBin;
 class VyreAttrDynamicProperty;
 
-// Lists the attributes of the objects of a class for the property palette. VyreDynamicPropertiesManager.h shows how a
-// module enters its classes:
+// Lists the attributes of the objects of a class for the property palette. VyreDynamicPropertiesManager.h explains how
+// a module registers its classes:
 //
 //     VyreAttrPropertySource::registerForClass(VyreDbRoadSign::desc(), u"RoadSigns");
 //
-// The text is the path of the settings node that says how values are shown (VyreDbSettingsNode.h). A listing makes the
-// node where it is missing, so make it before: a mere look shouldn't change the drawing.
+// The string is the path of the settings node that defines how values are shown (VyreDbSettingsNode.h). If the node is
+// missing, listing an object creates it. Create it earlier, because selecting an object shouldn't change the drawing.
 //
-// The product's attributes come as the object lists them, those of users behind them by their names. Of two with the
-// same name the first one counts. Nothing can be edited while no user-interface module is loaded.
+// The product's attributes come first, in the order in which the object lists them. User-defined attributes follow,
+// sorted by name. If two of them have the same name, only the first one is shown. All properties are read-only if no
+// user-interface module is loaded.
 class VyreAttrPropertySource : public ClassPropertySource<VyreAttrPropertySource> {
 public:
     static constexpr char16_t namePrefix[] = u"VyreAttrPropertySource_";
 
     HRESULT GetProperties(IUnknown* object, VARIANT* properties) override;
-    // Without references yet; null when there is nothing to make it of. References get richer ones. `readOnly`: while
-    // there is no user-interface module.
+    // Returns a new property with a COM reference count of 0, or null if `attributes` is null. For references, the
+    // user-interface module can provide the property. `readOnly` is set if that module isn't loaded.
     virtual VyreAttrDynamicProperty* createProperty(IVyreAttributeBin* attributes, std::uint32_t id,
                                                     const VyreAttributeTableKey& key, bool readOnly,
                                                     OxDbObjectId selected, OxDbObjectId context);
@@ -30,5 +31,5 @@ public:
 private:
     struct Listing;
 
-    const Listing* listing_ = nullptr;  // while an object is listed
+    const Listing* listing_ = nullptr;  // set while `GetProperties` runs
 };

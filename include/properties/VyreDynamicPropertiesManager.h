@@ -2,18 +2,34 @@
 
 #include "text/CString.h"
 
-// Enters the palette properties of one application and takes them out again. One static object for each:
+// Registers the classes of an application for the property palette, and unregisters them when the application ends. To
+// show the attributes of a class in the palette:
 //
-//     struct SignProperties : VyreDynamicPropertiesManager {
-//         SignProperties() : VyreDynamicPropertiesManager(u"RoadSigns130") {}
-//         void addProperties() override {
-//             VyreAttrPropertySource::registerForClass(VyreDbRoadSign::desc(), u"RoadSigns");
-//         }
-//         void removeProperties() override { VyreAttrPropertySource::unregisterForClass(VyreDbRoadSign::desc()); }
-//     } static properties;
+//     1. Define the attributes of the class (dbobject/VyreOwnAttributes.h), and register their names and type infos
+//        (attributes/VyreAttributeInitializer.h).
+//     2. Choose the path of a settings node. Its units and precisions define how the values are shown. Create the node
+//        before the first object of the class is added to a drawing. If you don't, the palette creates it, and just
+//        selecting an object changes the drawing:
+//
+//            VyreDbSettingsNode::findSettingsNodeByPath(drawing, u"RoadSigns", VyreDbSettingsNode::PathMode::Create);
+//
+//     3. Define one static object that registers the class. The string is the name of the module's resources:
+//
+//            struct SignProperties : VyreDynamicPropertiesManager {
+//                SignProperties() : VyreDynamicPropertiesManager(u"RoadSigns130") {}
+//                void addProperties() override {
+//                    VyreAttrPropertySource::registerForClass(VyreDbRoadSign::desc(), u"RoadSigns");
+//                }
+//                void removeProperties() override {
+//                    VyreAttrPropertySource::unregisterForClass(VyreDbRoadSign::desc());
+//                }
+//            } static properties;
+//
+// For values that aren't attributes, register a `VyreParameterPropertySource` in the same way
+// (VyreParameterProperties.h), or derive a source of your own from `ClassPropertySource`.
 class VyreDynamicPropertiesManager {
 public:
-    // The second name is the derived class's own.
+    // `name` is for use by the derived class.
     explicit VyreDynamicPropertiesManager(const CString& application, const CString& name = {});
     virtual ~VyreDynamicPropertiesManager();
     VyreDynamicPropertiesManager(const VyreDynamicPropertiesManager&) = delete;
@@ -22,7 +38,7 @@ public:
     virtual void addProperties() = 0;
     virtual void removeProperties() = 0;
 
-    // VyreModuleApp calls these at the start and the end of an application.
+    // Called by VyreModuleApp at the start and the end of an application.
     static void addPropertiesForApp(const CString& application);
     static void removePropertiesForApp(const CString& application);
 

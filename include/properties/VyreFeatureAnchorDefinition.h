@@ -7,17 +7,18 @@
 #include "geometry/OxGeMatrix3d.h"
 #include "geometry/OxGePoint2d.h"
 
-// What makes out the feature that a product object is anchored to: its type, the object that it comes from, and some of
-// its attributes. Only registered ones count in comparisons. Definitions may hold others, for parts of the feature.
+// Identifies the feature to which a product object is anchored, by the feature's type, the object that it comes from,
+// and some of its attributes. Comparisons use only the attributes that are registered for this. A definition can have
+// child definitions for parts of the feature.
 //
-// A value: definitions are copied, compared, sorted and filed inside the object that has them.
+// A definition is a value: it can be copied, compared and sorted, and is filed inside the object that has it.
 class VyreFeatureAnchorDefinition : public VyreAttributeBucket {
 public:
     explicit VyreFeatureAnchorDefinition(OxDbObjectId origin = {}) : origin_(origin) {}
     VyreFeatureAnchorDefinition(std::uint32_t featureType, OxDbObjectId origin) : origin_(origin) {
         setFeatureType(featureType);
     }
-    // All but the second flag.
+    // Copies everything except the second flag.
     VyreFeatureAnchorDefinition(const VyreFeatureAnchorDefinition& other) : VyreFeatureAnchorDefinition() {
         *this = other;
     }
@@ -25,16 +26,17 @@ public:
 
     bool operator==(const VyreFeatureAnchorDefinition& other) const;
     bool operator<(const VyreFeatureAnchorDefinition& other) const;
-    // By the registered ids, then by which of their values are missing (who lacks more is less), then by the values.
+    // Compare the registered ids, then which of their values are missing, and then the values. The definition with more
+    // missing values is the smaller one.
     bool registeredAttributesEqual(const VyreFeatureAnchorDefinition& other) const;
     bool registeredAttributesLess(const VyreFeatureAnchorDefinition& other) const;
 
-    // False, and the type stays, as long as none was set.
+    // Returns false and leaves `type` unchanged if no type was set.
     bool getFeatureType(std::uint32_t& type) const;
     void setFeatureType(std::uint32_t type);
     void getOriginatingObject(KivCrossReference& origin) const { origin = origin_; }
     void setOriginatingObject(KivCrossReference origin) { origin_ = origin; }
-    // Neither filed nor compared.
+    // The second flag is neither filed nor compared.
     bool getSecondFlag() const { return secondFlag_; }
     void setSecondFlag(const bool* flag) { secondFlag_ = *flag; }
 
@@ -46,19 +48,20 @@ public:
     void clearRegisteredAttributes() { registered_.clear(); }
 
     std::size_t numChildren() const { return children_.size(); }
-    // False for a bad index.
+    // Returns false if there is no child with this index.
     bool getChild(std::size_t index, VyreFeatureAnchorDefinition& child) const;
     void addChild(const VyreFeatureAnchorDefinition& child) { children_.push_back(child); }
 
-    // Writes everything to the debugger's output. Null: the working drawing's type infos.
+    // Writes the whole definition to the debugger's output. If `drawing` is null, uses the type infos of the working
+    // drawing.
     void dump(OxDbDatabase* drawing) const;
 
     using VyreAttributeBucket::getAttrIds;
-    // The registered ones.
+    // Adds the ids of the registered attributes.
     void getAttrIds(KivULongList& ids, const Key& key = vyreDefaultAttributeKey) const override;
     virtual VyreFeatureAnchorDefinition* clone() const { return new VyreFeatureAnchorDefinition(*this); }
     virtual std::size_t numRegisteredAttributes() const { return registered_.size(); }
-    // Reading stops at the first failure, and refuses definitions nested more than 256 deep.
+    // Reading stops at the first error. Definitions that are nested more than 256 levels deep are refused.
     virtual Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer, int version);
     virtual Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer, int version) const;
 
@@ -72,9 +75,9 @@ private:
     std::vector<VyreFeatureAnchorDefinition> children_;
 };
 
-// Where a feature is anchored, for other modules.
+// The place at which an object is anchored to a feature. For other modules.
 struct VyreFeatureAnchorFrame {
-    // The point in plan keeps its height 0.
+    // The height of `inPlan` is 0 before and after the transformation.
     void transformBy(const OxGeMatrix3d& matrix);
 
     std::uint64_t first = 0;

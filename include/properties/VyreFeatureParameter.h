@@ -7,10 +7,10 @@
 
 class OxDbDwgFiler;
 
-// One parameter of a feature: a named value for the property palette, which only shows it. Product entities list theirs
-// in VyreDbEntity::getFeatureParameters.
+// A parameter of a feature: a named value that the property palette shows, but can't change. Product entities return
+// their parameters in VyreDbEntity::getFeatureParameters.
 //
-// Operations that copy a value throw `_com_error` where that fails.
+// Functions that copy a value throw `_com_error` if this fails.
 class VyreFeatureParameter {
 public:
     VyreFeatureParameter() = default;
@@ -20,30 +20,30 @@ public:
     VyreFeatureParameter(VyreFeatureParameter&&) = default;
     VyreFeatureParameter& operator=(VyreFeatureParameter other) noexcept;
 
-    // By the texts and the tag.
+    // Compares the strings and the tag, but not the value.
     bool operator==(const VyreFeatureParameter& other) const;
 
     OwnedVariant getValue() const { return copyOf(*value_); }
     void setValue(const VARIANT& value) { value_ = copyOf(value); }
-    // The values that it may have. The parameter keeps a copy.
+    // The possible values. The parameter stores a copy of the map.
     const VyreEnumMap* getEnumSource() const { return enumSource_.get(); }
     void setEnumSource(const VyreEnumMap& source) { enumSource_ = source.clone(); }
-    // As the palette shows it: a number with a unit is the text "12.500000 m".
+    // Returns the value as the palette shows it. If a number has a unit, this is text such as "12.500000 m".
     OwnedVariant displayValue() const;
 
-    // Integers come back as VT_INT and numbers as VT_R8; values of other types are filed without content. Reading stops
-    // at the first failure.
+    // VT_I4 is read back as VT_INT, and VT_R4 as VT_R8. A value whose type `writeValue` doesn't support is lost.
+    // Reading stops at the first error.
     Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const;
     Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer, std::int16_t version);
     static Quarn::ErrorStatus writeValue(const VARIANT& value, OxDbDwgFiler* filer);
     static Quarn::ErrorStatus readValue(OwnedVariant& value, OxDbDwgFiler* filer, std::int16_t version);
-    // Keeps those that were read whole.
+    // If reading fails, `list` contains the parameters that were read completely.
     static Quarn::ErrorStatus writeList(const std::vector<VyreFeatureParameter>& list, OxDbDwgFiler* filer);
     static Quarn::ErrorStatus readList(std::vector<VyreFeatureParameter>& list, OxDbDwgFiler* filer,
                                        std::int16_t version);
 
     CString name, displayName, extraText1, extraText2, extraText3;
-    std::int32_t unitType = 0;  // of the unit engine (KivUnit); 0 for none
+    std::int32_t unitType = 0;  // unit code of KivUnit, or 0 for none
     std::int32_t tag = 0;
     bool enabled = true, extraFlag = true;
 

@@ -6,7 +6,7 @@
 #include "palette/ComBase.h"
 #include "text/CString.h"
 
-// Attributes under one name, for other modules.
+// A list of attributes with a name, for other modules.
 //
 //     VyreNamedIdList road(u"Road", 2, kWidth, kLength);
 struct VyreNamedIdList {

@@ -3,11 +3,11 @@
 #include "Utils/KivULongList.h"
 #include "properties/VyreAttrDynamicProperty.h"
 
-// Properties of references: VyreAttrPropertySource::createProperty and the VyreOPMHelperService decide which attribute
-// has which.
+// Properties for references. VyreAttrPropertySource::createProperty and the VyreOPMHelperService decide which class is
+// used for an attribute.
 
-// Shows the referenced object by its name and lets the user pick another one, also for several objects at once. No text
-// is taken for a name: a typed one only clears the reference, and fails.
+// Shows the name of the referenced object. The user can pick another object, also for several selected objects at once,
+// but can't type a name: typed text clears the reference, and the call fails.
 class VyreObjectDynamicProperty : public VyreAttrDynamicProperty {
 public:
     VyreObjectDynamicProperty() { isOwnerReference_ = true; }
@@ -16,7 +16,7 @@ public:
     using VyreAttrDynamicProperty::SetCurrentValueData;
     void initFromTypeInfo(std::uint32_t id, SharedTypeInfo info, OxDbObjectId context, const Key& key) override;
     HRESULT GetCurrentValueType(VARTYPE* type) override;
-    // "site: Main road" for an object of the drawing site.dwg.
+    // If the referenced object is in another drawing, the name of the drawing comes first: "site: Main road".
     HRESULT GetCurrentValueData(IUnknown* object, VARIANT* value) override;
     HRESULT SetCurrentValueData(IUnknown* object, const VARIANT& value) override;
     HRESULT IsValueUnspecified(const VARIANT& object, VARIANT_BOOL* unspecified) override;
@@ -27,37 +27,37 @@ public:
     std::uint32_t getEditFlags() const override { return 0x800; }
     bool isPickable() const override { return true; }
     bool isPickableForMany() const override { return true; }
-    // Offers what all the objects may refer to.
+    // Offers only objects that all targets can refer to.
     int pickValueForObjects(const std::vector<PickTarget>& targets) override;
 
     virtual bool usesEnumEditor() const { return false; }
 
-    // The objects that the property's lists offer, with the null id first where there may be none. `isOwner`: whether
-    // the reference is shown as one to the owner. Nothing for null.
+    // Sets `ids` to the objects that the property's list offers. The null id comes first if the reference can be empty.
+    // Sets `isOwner` if the reference is shown as a reference to the owner. If `property` is null, `ids` is empty.
     friend void collectOfferedObjectIds(std::vector<OxDbObjectId>& ids, bool& isOwner,
                                         VyreObjectDynamicProperty* property);
 };
 
-// A material of the drawing, by its name or from the list.
+// A material of the drawing. The user can type its name or choose it from the list.
 class VyreAttrDynamicPropertyMaterial : public VyreObjectDynamicProperty {
 public:
     using VyreObjectDynamicProperty::SetCurrentValueData;
     HRESULT SetCurrentValueData(IUnknown* object, const VARIANT& value) override {
         return VyreAttrDynamicProperty::SetCurrentValueData(object, value);
     }
-    // Also on a locked layer.
+    // Works even if the object's layer is locked.
     HRESULT SetCurrentValueData(OxDbObject* object, const Key& key, const VARIANT& value) override;
     HRESULT getCustomEditorProgId(const VARIANT& object, LCID locale, BSTR* programId) override;
 };
 
-// What stands in for all of them while there is no user-interface module: text to read.
+// Replaces all other property classes if no user-interface module is loaded. Shows the value as read-only text.
 class VyreAttrDynamicPropertyOE : public VyreAttrDynamicProperty {
 public:
     using VyreAttrDynamicProperty::GetCurrentValueData;
     using VyreAttrDynamicProperty::SetCurrentValueData;
     HRESULT IsPropertyReadOnly(BOOL* readOnly) override;
     HRESULT GetCurrentValueType(VARTYPE* type) override;
-    // References are their ids, in VT_I8.
+    // References are returned as object ids, in VT_I8.
     HRESULT GetCurrentValueData(IUnknown* object, VARIANT* value) override;
     HRESULT SetCurrentValueData(IUnknown*, const VARIANT&) override { return E_FAIL; }
     HRESULT SetCurrentValueData(OxDbObject*, const Key&, const VARIANT&) override { return E_FAIL; }
@@ -67,7 +67,7 @@ public:
     bool suppressSpecialEntry() const override { return true; }
 };
 
-// The name of the referenced product object, to read.
+// Shows the name of the referenced product object. Read-only.
 class VyreAttrDynamicPropertyOID : public VyreAttrDynamicProperty {
 public:
     using VyreAttrDynamicProperty::GetCurrentValueData;
@@ -76,7 +76,8 @@ public:
     HRESULT IsPropertyReadOnly(BOOL* readOnly) override;
 };
 
-// What the dialog of a style's type info gets (HostCallbacks.h): it changes the attribute.
+// The argument of the callback of a style's type info (HostCallbacks.h). The callback shows a dialog and changes the
+// attribute.
 struct VyreStylePick {
     VyreAttribute* attribute;
     const VyreAttributeTableKey* key;
@@ -89,7 +90,7 @@ struct VyreStylePick {
     bool flag = true;
 };
 
-// The style of a label, chosen in the dialog of its type info.
+// The style of a label. The user chooses it in a dialog that the attribute's type info provides.
 class VyreLabelingDynaPropertyLabelStyle : public VyreAttrDynamicProperty {
 public:
     explicit VyreLabelingDynaPropertyLabelStyle(void* context) : labelContext_(context) {}
@@ -100,13 +101,13 @@ public:
     void initFromTypeInfo(std::uint32_t id, SharedTypeInfo info, OxDbObjectId context, const Key& key) override;
     HRESULT getCustomEditorProgId(const VARIANT& object, LCID locale, BSTR* programId) override;
 
-    // Writes the chosen style's id; the type of `value` stays.
+    // Sets the id in `value` to that of the chosen style. The type of `value` is left unchanged.
     virtual HRESULT pickStyle(IUnknown* object, VARIANT* value);
-    // 0 without a service.
+    // Returns 0 if there is no helper service.
     virtual std::int64_t queryHelperService();
     virtual void* getContext() const { return labelContext_; }
 
-    // Always called "Style".
+    // If this is set, the property is always called "Style".
     bool hasFixedName = false;
 
 private:

@@ -4,7 +4,7 @@
 #include "properties/VyreAttrDynamicProperty.h"
 #include "properties/VyreFeatureParameter.h"
 
-// Shows a feature parameter, to read. Parameters of one name are one row of the palette.
+// Shows a feature parameter. Read-only. Parameters with the same name share one row of the palette.
 class VyreParameterDynamicProperty : public VyreAttrDynamicProperty {
 public:
     static void* operator new(std::size_t size);
@@ -41,8 +41,8 @@ private:
     CString categoryName_;
 };
 
-// Lists the feature parameters of the entities of a class, as VyreAttrPropertySource does attributes. They bring their
-// units along, so the settings are of no use here.
+// Lists the feature parameters of a class of entities, as VyreAttrPropertySource lists attributes. The path of the
+// settings node isn't used, because parameters have their own units.
 class VyreParameterPropertySource : public ClassPropertySource<VyreParameterPropertySource> {
 public:
     static constexpr char16_t namePrefix[] = u"VyreBridgeFeaturePropertySource_";

@@ -11,28 +11,29 @@
 
 class VyreAttribute;
 
-// What they mean is the framework's: worked out by it, shown, and locked.
+// Flags of the framework. `first` means that the framework computes the value, `second` that the property is visible,
+// and `third` that it is locked.
 struct VyrePropertyFlags {
     bool first = false, second = false, third = false;
 };
 
-// Takes values of product objects to the platform's other programs, which know property sets alone.
+// Passes values of product objects to the platform's other programs, which only know property sets.
 //
-// A specification says what a property set has and where its values come from. Writing it gives the drawing the
-// definition, where it is missing, and the object its values:
+// A specification defines the properties of a set and how their values are determined. Writing a property set creates
+// its definition if the drawing has none, and stores the values with the object:
 //
 //     VyrePropertySetDefSpec signs{.name = u"Signs", .formatObject = settings};
 //     signs.addAppliesTo(u"VyreDbRoadSign");
 //     signs.addDistanceProperty(u"Height", 0.5);
 //     signs.writePropertySet(sign);
 //
-// Failures end the operation; values that were written stay.
+// The functions stop at the first failure. Values that were written before are kept.
 class VyrePropertySetDefSpec {
 public:
     using Flags = VyrePropertyFlags;
-    // Values of other types have no default.
+    // Properties of other types have no default value.
     enum DataType : std::int32_t { Integer, Real, Text, TrueFalse };
-    // Fills the value, or answers false for none. It gets the definition that is being written.
+    // Sets `value`, or returns false if there is none. `specification` is the one that is being written.
     using Getter = std::function<bool(const VyrePropertySetDefSpec& specification, VARIANT& value)>;
 
     struct Property {
@@ -45,16 +46,17 @@ public:
     void addAppliesTo(const CString& className) { appliesTo.add(className, true); }
     void addAppliesTo(const OxRxClass* objectClass);
     void addProperty(const CString& name, std::int32_t dataType, Getter getter = {}, Flags flags = {});
-    // These are texts, as the format object's settings show them. Numbers are empty texts without one, and where they
-    // aren't finite.
+    // Add properties whose values are text, formatted by the settings of `formatObject`. Distances and stations are
+    // empty strings if there is no format object or if the number isn't finite.
     void addDistanceProperty(const CString& name, double distance, Flags flags = {});
     void addStationProperty(const CString& name, OxDbObjectId alignment, double station, Flags flags = {});
     void addNameProperty(const CString& name, OxDbObjectId object, Flags flags = {});
     void addTextProperty(const CString& name, const CString& text, Flags flags = {});
 
-    // The definition of that name, made where it is missing. One that is there stays as it is.
+    // Returns the definition with this name. Creates it if it is missing, but doesn't change an existing one.
     void ensureDefinition(OxDbObjectId& definition, OxDbDatabase* drawing) const;
-    // Applies all this to the definition that is there; its properties keep their values. None is made.
+    // Applies the specification to the existing definition, whose properties keep their values. Doesn't create a
+    // definition.
     void updateDefinition(OxDbObjectId& definition, OxDbDatabase* drawing) const;
     void writePropertySet(OxDbObjectId object) const;
 
@@ -65,9 +67,9 @@ public:
     std::vector<Property> properties = {};
 };
 
-// --- short ways, for properties without getters ---
+// --- shortcuts for properties without getters ---
 
-// The first flag of the last `trailingCount` properties is off; of all others it is on.
+// `first` is off for the last `trailingCount` properties, and on for all others.
 struct VyrePropertyWithFlag {
     CString name;
     bool flag;
@@ -87,12 +89,12 @@ void UpdatePropertySetDefinition(OxDbDatabase* drawing, OxDbObjectId& definition
                                  const std::vector<VyrePropertyWithFlag>& properties,
                                  const std::vector<CString>& classNames, int trailingCount, bool flag);
 
-// --- questions ---
+// --- queries ---
 
 bool PropertySetDefExists(OxDbDatabase* drawing, const CString& displayName);
-// Of the object's first set of that name, whatever its case.
+// Returns the properties of the object's first set with this name. Ignores case.
 std::vector<CString> GetPropertyNames(OxDbObjectId object, const CString& setName);
-// By "Definition:Property", whatever its case.
+// `path` is "Definition:Property". Ignores case.
 bool getPropertyType(OxDbDatabase* drawing, const CString& path, std::int32_t& dataType);
 
 // --- values ---
@@ -107,30 +109,31 @@ struct VyrePropertySetValues {
     std::vector<std::pair<CString, OwnedVariant>> values;
 };
 
-// Gives the object the set, where it has none. Integers are stored as such where they fit into 32 bits, else as reals;
-// reals, texts and truths as they are. Other types aren't written, nor is a property called "Geometry".
+// Adds the property set to the object if it is missing, and stores the values. Integers that don't fit into 32 bits,
+// VT_I1 and VT_I2 are stored as real numbers. Values of other types than numbers, strings and Booleans aren't written,
+// nor is a property called "Geometry".
 void AttachPropertySetValues(OxDbObjectId object, OxDbObjectId definition,
                              const std::vector<VyrePropertyValue>& values);
-// The object is open for write.
+// The object must be open for write.
 void AttachPropertySetValues(OxDbObject* object, OxDbObjectId definition, const std::vector<VyrePropertyValue>& values);
-// Appends one entry for each set; values that the framework computes are left out.
+// Appends an entry for each property set. Values that the framework computes are left out.
 void getPropertySetValues(const OxDbObject* object, std::vector<VyrePropertySetValues>& sets);
-// `automatic`: the names of properties whose first flag is on.
+// Adds the names of the properties whose first flag is on to `automatic`.
 void getPropertySetValues(const OxDbObject* object, OxDbObjectId definition, std::vector<VyrePropertySetValues>& sets,
                           std::set<CString>& automatic);
 
-// 0 for what is no number.
+// Return 0 if the value can't be converted to a number.
 double getDouble(const VyreAttribute& attribute);
 double getDouble(const VARIANT& value);
 CString getString(const VyreAttribute& attribute);
-// Throws `_com_error` for what has no text.
+// Throws `_com_error` if the value can't be converted to text.
 CString getString(const VARIANT& value);
 
-// --- the paths that a drawing's texts use: VyreDbUsedPropertySetPathHost ---
+// --- property paths that the text in a drawing can refer to: VyreDbUsedPropertySetPathHost ---
 
-// Enters all paths of the drawing's definitions, for modules that offer them to users who write texts. False when they
-// can't be read or kept.
+// Records the paths of all properties in the drawing, for modules that offer them to users who write text. Returns
+// false if the paths can't be read or recorded.
 bool updatePropertySetPaths(OxDbDatabase* drawing);
-// Removes those that are no more, once for each drawing unless `force` is set. The others keep their numbers. So do the
-// paths of a definition that can't be opened now.
+// Removes the paths of properties that no longer exist. Does this only once for each drawing, unless `force` is set.
+// All other paths keep their numbers, also those of definitions that can't be opened now.
 void refreshPropertySetDefinitionCache(OxDbDatabase* drawing, bool force);

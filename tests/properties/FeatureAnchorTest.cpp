@@ -44,7 +44,8 @@ TEST(FeatureAnchor, IsOrderedByWhatIsRegistered) {
 }
 
 TEST(FeatureAnchor, NoThreeStandInACircle) {
-    // Each of three attributes is missing, or has one of two values; one is a vector with either of two ids inside.
+    // Each of the three attributes is missing or has one of two values. The third attribute is a vector that contains
+    // one of two ids.
     constexpr std::uint32_t kVector = VyreAttribute::kATTRIBUTEVECTOR | 3;
     std::vector<Definition> all;
     for (int i = 0; i < 27; ++i) {
@@ -110,7 +111,7 @@ TEST_F(DrawingTest, FeatureAnchorsFindWhatAnAttachedDrawingHas) {
     }
 }
 
-// The numbers of users' attributes are others in the next process.
+// User-defined attributes have other numbers in the next process.
 TEST_F(DrawingTest, FeatureAnchorsKnowUsersAttributesAgain) {
     constexpr std::uint32_t otherProcess = 0x100000;
     const std::uint32_t width = VyreAtom::findOrCreate(u"0123456789abcdef0123456789abcdefWidth", kA).id();
@@ -136,7 +137,7 @@ TEST_F(DrawingTest, FeatureAnchorsKnowUsersAttributesAgain) {
     ASSERT_EQ(read.dwgOutFields(&next, 1214), Quarn::eOk);
     EXPECT_EQ(again, foreign) << "the drawing keeps its numbers";
 
-    // Copied in from there, where the number meant another one.
+    // Reads the record in a drawing in which one of its numbers stands for another attribute.
     OxDbDatabase mixed;
     VyreDatabaseDataVyreBase::addIdRemapFor(&mixed, width + otherProcess, height);
     DwgPlayer copy(foreign, OxDbDwgFiler::kFileFiler, &mixed);

@@ -304,7 +304,7 @@ TEST_F(ReferenceTest, ArrowheadsAreChosenBeforeTheyHaveABlock) {
 
 namespace {
 
-// The user-interface module's: picks the last candidate.
+// Replaces the service of the user-interface module. Picks the last candidate.
 struct Helper : VyreOPMHelperService {
     Helper() { oxrxSysRegistry()->atPut(serviceName(), this); }
     ~Helper() override { oxrxSysRegistry()->remove(serviceName()); }
@@ -486,7 +486,8 @@ TEST_F(PaletteTest, PropertiesOutliveTheirTypeInfos) {
     EXPECT_EQ(name.text(), u"Rings");
 }
 
-// What a call answers for want of memory, when each of its texts in turn can't be made. Nothing may be left of it.
+// Repeats a call. Each time, another one of its string allocations fails. The call must then return E_OUTOFMEMORY and
+// leave no objects behind.
 template <class Call>
 static void failEachText(const char* what, Call&& call) {
     for (int n = 1, failed = true; failed; ++n) {

@@ -10,7 +10,7 @@
 #include "support/PrintText.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
-// An entity that shows whatever attributes and parameters a test wants to see.
+// An entity with the attributes and parameters that a test wants to see.
 class Post : public VyreDbBridgeImpl<VyreDbEntity, VyreImpEnt> {
     VYRE_DECLARE_CLASS(Post);
 
@@ -19,7 +19,7 @@ class Post : public VyreDbBridgeImpl<VyreDbEntity, VyreImpEnt> {
     }
     void getFeatureParameters(std::vector<VyreFeatureParameter>& list) const override { list = parameters; }
 
-    // Its own type infos are there to read, where a test wants it.
+    // If `isFinished` is set, all attributes are read-only.
     VyreAttributeTypeInfo* getTypeInfoCopy(std::uint32_t id) const override {
         VyreAttributeTypeInfo* const copy = VyreDbEntity::getTypeInfoCopy(id);
         if (isFinished) copy->setReadOnly(true);
@@ -31,7 +31,7 @@ class Post : public VyreDbBridgeImpl<VyreDbEntity, VyreImpEnt> {
     static inline std::vector<VyreFeatureParameter> parameters;
 };
 
-// A palette in front of a drawing with posts. Nothing of it may be left behind.
+// A palette that shows the posts in a drawing. The destructor checks that no COM objects, strings or arrays are left.
 class PaletteTest : public DrawingTest {
 protected:
     PaletteTest() {
@@ -80,7 +80,7 @@ protected:
     OxDbObjectId id;
 
 private:
-    // With the palette's own.
+    // The numbers at the start, which include the palette's own objects.
     const int livingObjects_ = ComObjectCount::living, livingTexts_ = livingBstrs(),
               livingArrays_ = SafeArray::living();
 };

@@ -20,7 +20,7 @@ struct PropertySetTest : DrawingTest {
         Post::rxInit();
         id = add(new Post);
     }
-    // What the object has under the name; empty for nothing.
+    // Returns the object's value of a property, or an empty value if there is none.
     OwnedVariant valueOf(const CString& name) const {
         const SmartObject<OxDbObject> object(id);
         std::vector<VyrePropertySetValues> sets;
@@ -42,7 +42,7 @@ TEST_F(PropertySetTest, TakesValuesToOtherPrograms) {
     posts.addDistanceProperty(u"Height", 2.5);
     posts.addDistanceProperty(u"Unknown", std::nan(""));
     posts.addNameProperty(u"Name", drawing.layerZero());
-    // Its getters ask the copy, not the first one.
+    // The getters must use the copy, not the original.
     const Spec copy = std::exchange(posts, {});
     copy.writePropertySet(id);
     EXPECT_EQ(getString(*valueOf(u"Maker")), u"Alder");
@@ -128,7 +128,7 @@ namespace {
 
 using Values = std::vector<std::pair<CString, int>>;
 
-// A post with whole numbers under the definition "Roads", which is made for it.
+// Adds a post with a property set "Roads" that has these integers. Creates the definition if it is missing.
 OxDbObjectId addRoad(OxDbDatabase& drawing, const Values& values) {
     std::vector<VyrePropertyWithFlag> properties;
     std::vector<VyrePropertyValue> given;
@@ -160,7 +160,7 @@ TEST_F(PropertySetTest, ValuesFollowTheirNamesUnderAnotherDefinition) {
     const OxDbObjectId road = addRoad(drawing, {{u"Speed", 50}, {u"Lanes", 2}, {u"Toll", 7}});
     const struct {
         OxDb::DuplicateRecordCloning duplicates;
-        Values own, copied;  // the second drawing's own road afterwards, and the one that has come
+        Values own, copied;  // values of the second drawing's own road and of the copied road
     } cases[] = {
         {OxDb::kKeepPresent,
          {{u"LANES", 4}, {u"Width", 9}, {u"Speed", 30}},
