@@ -21,20 +21,20 @@
 
 // What the product does when objects are copied within a drawing or into another one.
 
-// The container of class nodes is none itself.
+// The container of all class nodes has the same C++ class, but no class name.
 static bool isClassNode(OxDbObjectId id) {
     const SmartObject<VyreDbClassNode> node(id);
     return node && !node->className().IsEmpty();
 }
 
-// That of an object whose module is missing.
+// Returns the class node for an object whose module isn't loaded.
 static OxDbObjectId classNodeOfMissing(OxDbObjectId id) {
     VyreAtom key;
     if (!VyreAtom::lookup(OxDbProxy::classNameOf(id), key)) return {};
     return findChildByKey(findChildByKey(VyreDbTreeNode::getRootNode(id.database(), false), kClassNodesKey), key);
 }
 
-// Those of the copied entities' classes, and those that came along by themselves.
+// Copies the class nodes of all copied entities, and the class nodes that are copied themselves.
 static void bringClassNodes(TreeCopy& copy, const OxDbIdMapping& map) {
     std::set<const OxRxClass*> classes;
     std::set<std::shared_ptr<const FiledClass>> missing;
@@ -52,13 +52,13 @@ static void bringClassNodes(TreeCopy& copy, const OxDbIdMapping& map) {
     }
 }
 
-// Copied objects lie in folders of the same names.
+// Puts copied entities into class folders with the same names as in the source.
 static void bringFolders(TreeCopy& copy, const OxDbIdMapping& map) {
     std::map<const OxRxClass*, bool> hasFolders;
     for (std::size_t i = 0; i < map.size(); ++i) {
         const OxDbIdPair pair = map[i];
         const OxRxClass* const oxClass = pair.source.objectClass();
-        if (pair.isCloned && oxClass == OxDbProxyEntity::desc()) copy.bringFolder(pair.source);  // its class can't say
+        if (pair.isCloned && oxClass == OxDbProxyEntity::desc()) copy.bringFolder(pair.source);  // not known for proxies
         if (!pair.isCloned || !oxClass || !oxClass->isDerivedFrom(VyreDbEntity::desc())) continue;
         const auto [found, isNew] = hasFolders.try_emplace(oxClass);
         if (isNew)
@@ -127,7 +127,7 @@ void VyreWblockCleanup::beginWblockObjects(OxDbDatabase*, OxDbIdMapping&) {
     if (getCurrentCommandName() == u"NCOPY") installBlockCloningOverrule(*this);
 }
 
-// The copied objects bring the styles and settings that they point to.
+// Copies the styles and settings that the copied objects refer to.
 static void bringTreeReferences(OxDbIdMapping& map) {
     OxDbDatabase* target = nullptr;
     if (map.destination(target)) return;
@@ -147,14 +147,15 @@ static void bringTreeReferences(OxDbIdMapping& map) {
     copy.bringReferences();
 }
 
-// The clones have numbers of the source in their texts, until their ids are translated.
+// Notes the source drawing: until the ids in the clones are translated, their text contains numbers of that drawing.
 static void noteSource(const OxDbIdMapping& map) {
     OxDbDatabase* target = nullptr;
     auto* const data = map.destination(target) ? nullptr : VyreDatabaseDataVyreBase::of(target);
     if (data) data->clonesSource = map.size() ? map[0].source : OxDbObjectId();
 }
 
-// Of an object whose module is missing: they stand in its record as such, or as a block behind its size.
+// Translates text in an object whose module isn't loaded. In its record, text is either a string or a block of bytes
+// that is preceded by its size.
 static void translateTexts(OxDbObject& proxy, OxDbDatabase* from, OxDbDatabase* to) {
     constexpr std::u16string_view code = u"<[PS:";
     DwgRecord record;
@@ -163,7 +164,7 @@ static void translateTexts(OxDbObject& proxy, OxDbDatabase* from, OxDbDatabase* 
     if (std::ranges::search(record.bytes(), std::as_bytes(std::span(code))).empty()) return;
 
     std::vector<DwgValue> values = record.values();
-    if (!(DwgRecord(values) == record)) return;  // damaged: it stays as it is
+    if (!(DwgRecord(values) == record)) return;  // the record is damaged, so leave it unchanged
     const auto sizeOf = [](const DwgValue& value) {
         return DwgValue(static_cast<std::uint32_t>(value.content().size()));
     };
@@ -183,7 +184,8 @@ static void translateTexts(OxDbObject& proxy, OxDbDatabase* from, OxDbDatabase* 
     proxy.dwgInFields(&player);
 }
 
-// Clones whose module is missing keep the numbers that their source's file has for names.
+// Copies of objects whose module isn't loaded still contain the numbers of the source drawing's file. Adds the meaning
+// of these numbers to the target drawing.
 void VyreWblockCleanup::bringNumbersOfMissing(const OxDbIdMapping& map) {
     OxDbDatabase* target = nullptr;
     if (!map.size() || map.destination(target) || target == map[0].source.database()) return;
@@ -230,7 +232,8 @@ void VyreWblockCleanup::abortDeepClone(OxDbIdMapping& map) {
 void VyreWblockCleanup::endDeepClone(OxDbIdMapping& map) {
     removeBlockCloningOverrule(*this);
     bringNumbersOfMissing(map);
-    // Their updates have waited until the clones were whole; closing runs them.
+    // Open and close the copied nodes: closing them runs the updates that were postponed until the copies were
+    // complete.
     for (std::size_t i = 0; i < map.size(); ++i)
         if (map[i].isCloned) const SmartObject<VyreDbTreeNode> node(map[i].target);
 }

@@ -1,4 +1,4 @@
-// What the module leaves in a drawing about the versions of applications that have worked on it.
+// Records that the module adds to a drawing to state which application versions have worked on it.
 #include "Utils/HostEnvironment.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbDictionary.h"
@@ -53,7 +53,8 @@ void VyreDatabaseDataVyreBase::saveCurrentAppVersion(OxDbDatabase* drawing) {
 
 static constexpr const char16_t* stampsName = u"{24DE2741-47F6-4298-B91B-737E814BAE3E}";
 
-// What the module's file says of itself, as far as nothing is missing.
+// Returns the number, build tag, product name and product version from the version data of the module's file, followed
+// by the host's registry key. If one of the names is missing, it and all following texts are omitted.
 static std::vector<CString> readVersionTexts(void* moduleHandle) {
     std::vector<CString> texts;
     const ModuleTable& modules = Machine::current().modules;
@@ -77,7 +78,7 @@ static std::vector<CString> readVersionTexts(void* moduleHandle) {
     return texts;
 }
 
-// The first module that is asked for has told for all.
+// For all modules, returns the texts of the first module for which this was called.
 static const std::vector<CString>& getVersionTexts(void* moduleHandle) {
     static std::vector<CString> texts;
     if (texts.empty()) texts = readVersionTexts(moduleHandle);

@@ -1,4 +1,4 @@
-// What waits in a drawing's data until all of its objects have been read.
+// Work that is postponed until all objects of a drawing have been read.
 #include <utility>
 
 #include "Utils/ModuleText.h"
@@ -20,7 +20,7 @@
 static void announceChanges(OxDbObjectId id, const KivULongList& attributeIds) {
     const SmartObject<OxDbObject> object(id);
     if (!object) return;
-    // Also on locked layers.
+    // This allows writing even if the object is on a locked layer.
     const accessOxDbObjectForWrite writing(object.get());
     if (IVyreAttributeBin* const attributes = vyreGetAttributeBin(object.get()))
         static_cast<void>(attributes->prepareForWrite(attributeIds));
@@ -32,7 +32,7 @@ int VyreDatabaseDataVyreBase::applyIdLists() {
         try {
             announceChanges(object, attributeIds);
         } catch (...) {
-            continue;  // one that refuses doesn't keep the others
+            continue;  // a failure must not prevent the other notifications
         }
     }
     return static_cast<int>(lists.size());
@@ -47,11 +47,11 @@ int VyreDatabaseDataVyreBase::upgradeRegisteredObjects() {
     if (upgradeIds_.empty()) return 0;
     const VyreProgressTask task(vyreText(21117), upgradeIds_.size());  // "Updating objects"
     int upgraded = 0;
-    // An upgrade may register further objects: they come with the next call.
+    // Use a copy of the set: an upgrade may register further objects. They are upgraded by the next call.
     for (const OxDbObjectId id : std::set(upgradeIds_)) {
         OxDbObject* const object = id.isErased() ? nullptr : ObjectStore::objectOf(id);
         if (auto* upgradable = dynamic_cast<IVyreDwgUpgradeObject*>(object)) {
-            const accessOxDbObjectForWrite writing(object);  // also on locked layers
+            const accessOxDbObjectForWrite writing(object);  // works on locked layers too
             upgradable->upgradeAfterOpen();
             ++upgraded;
         }
@@ -60,8 +60,8 @@ int VyreDatabaseDataVyreBase::upgradeRegisteredObjects() {
     return upgraded;
 }
 
-// What was moved where the modules of its followers were missing. Most drawings have no followers, and a look at each
-// object takes its time.
+// Updates entities that are anchored to an object which was moved while the entities' module wasn't loaded. Most
+// drawings have no anchored entities, so only search for them if there are some.
 static void followMoved(OxDbDatabase* drawing) {
     const KivDrawingState* const state = KivDrawingState::of(drawing);
     if (!state || state->followers.empty()) return;
@@ -77,7 +77,7 @@ static void followMoved(OxDbDatabase* drawing) {
     }
 }
 
-// What was erased there.
+// Marks dependencies on objects that were erased while the dependencies couldn't be notified.
 static void noteErased(const OxDbDatabase* drawing) {
     for (const OxDbObjectId id : kivObjectsOfClass(drawing, OxDbAssocDependency::desc())) {
         const SmartObject<OxDbAssocDependency> dependency(id);

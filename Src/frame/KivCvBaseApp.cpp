@@ -58,7 +58,7 @@ void KivCvBaseApp::removePurger() {
     purger_.reset();
 }
 
-// Also ends a second phase that failed half-way.
+// Also called if `initPhase2` has failed, so some of this may not have been started.
 Quarn::ErrorStatus KivCvBaseApp::unloadPhase2() {
     removePurger();
     VyreDynamicPropertiesManager::removePropertiesForApp(name());
@@ -67,7 +67,7 @@ Quarn::ErrorStatus KivCvBaseApp::unloadPhase2() {
     try {
         VyreServiceImpIniter::destroyServices();
     } catch (...) {
-        // Whatever a service has to say, the module must go.
+        // A failure of a service must not prevent the module from being unloaded.
     }
     return VyreAppMox::unloadPhase2();
 }
@@ -78,7 +78,7 @@ Quarn::ErrorStatus KivCvBaseApp::freeUnusedLibraries() {
     releaseComWrappers();
     CoFreeUnusedLibraries();
     const auto status = VyreAppMox::freeUnusedLibraries();
-    stovraSlots.unloadCallbackSlot.orElse(0);  // last: the add-in lets go of what the others have released
+    stovraSlots.unloadCallbackSlot.orElse(0);  // last, because it also frees what was released above
     return status;
 }
 
@@ -99,7 +99,7 @@ void KivCvBaseApp::onDrawingOpened(OxDbDatabase* drawing, int isNew) {
     const VyreDataReferencesUseXRefDb throughAttached(true);
     VyreDataShortcuts::synchronizeReferences(drawing);
     VyreDatabaseDataVyreBase::callWorkingDatabaseHook(oxdbWorkingDatabase());
-    // Without the product's user interface nobody evaluates, so the drawing stays as it is.
+    // Only the product's user interface evaluates networks. Without it, leave a failed network unchanged.
     if (!isNew && !isUiModuleNotLoaded()) VyreDbAssocManager::resetFailedNetwork(drawing);
 }
 

@@ -7,8 +7,8 @@
 #include "frame/VyreAppMox.h"
 #include "framework/KivPurge.h"
 
-// The module's application object, from the library's attachment to its detachment: the host starts, informs and ends
-// the module through it.
+// The application object of this module. The host starts, notifies and ends the module through it. It exists as long as
+// the library is attached.
 class KivCvBaseApp final : public VyreAppMox {
     VYRE_DECLARE_CLASS(KivCvBaseApp);
 
@@ -21,12 +21,12 @@ class KivCvBaseApp final : public VyreAppMox {
     void addResourceModules(std::vector<CString>& names) override;
     CString appName() override;
     void onDrawingOpened(OxDbDatabase* drawing, int flag) override;
-    // `eInvalidContext` without the base services.
+    // Fails with `eInvalidContext` if the base services can't be created.
     Quarn::ErrorStatus initPhase2() override;
     Quarn::ErrorStatus unloadPhase2() override;
     void ensureDisplayRepresentationsKey() override;
 
-    // Numbers that modules leave for each other.
+    // Numbers that modules share by name.
     void setNamedValue(const CString& name, std::uint32_t value) { namedValues_[name] = value; }
     bool getNamedValue(const CString& name, std::uint32_t& value) const;
 
@@ -38,7 +38,7 @@ private:
     std::unique_ptr<KivDataPurger> purger_;
 };
 
-// Null while the library isn't attached.
+// Returns null if the library isn't attached.
 KivCvBaseApp* getKivCvBaseApp();
-// "VyrevBase130": also the resource module of the module's texts.
+// Returns "VyrevBase130". This is also the name of the resource module with the strings.
 const char16_t* getKivCvBaseAppName();

@@ -11,20 +11,20 @@
 
 static void objectOutdated(OxDbObject& object, std::uint32_t keptAfter);
 
-// An erased object may trade ids too.
+// An erased object can be added too, because it may swap its id with another object. Treat it as removed.
 static void objectComesOrGoes(OxDbObject& object, bool comes) {
     comes = comes && !object.isErased();
     if (const auto* const entity = oxrxCast<VyreDbEntity>(&object)) {
         if (entity->impForRead()) entity->impForRead()->registerDataReference(!comes);
     } else if (auto* const node = oxrxCast<VyreDbTreeNode>(&object)) {
         if (node->isWayToSettings()) DrawingSettingsData::forget(node->database());
-        // A new one isn't in its place yet, and finds its type info by itself.
+        // A new definition isn't in its place in the tree yet, so it looks up its type info itself later.
         auto* const definition = oxrxCast<VyreDbUserDefinedAttribute>(node);
         if (!definition || (comes && node->isNewObject())) return;
         try {
             definition->comeOrGo(comes);
         } catch (const std::bad_alloc&) {
-            if (comes) throw;  // nothing keeps it from leaving
+            if (comes) throw;  // removing an object must not fail
         }
     } else if (const UndoLog& log = object.database()->undoLog();
                log.isReplaying() && object.isKindOf(KivPropertySetDefinition::desc())) {
@@ -32,16 +32,17 @@ static void objectComesOrGoes(OxDbObject& object, bool comes) {
     }
 }
 
-// References take new data without an undo step, so an older step may bring back older ones. They are taken anew.
+// When a data reference is updated from its source, the change isn't recorded for undo. So an undo step may restore
+// older data. In that case, the reference has to copy the data of its source again.
 static void objectOutdated(OxDbObject& object, std::uint32_t keptAfter) {
-    // Later updates may have given references property sets that use this definition.
+    // Data references may have got property sets with this definition in a later update, so check all references.
     if (object.isKindOf(KivPropertySetDefinition::desc()))
         if (const DrawingReferences* const references = DrawingReferences::of(object.database()))
             for (const auto& [handle, id] : std::set(references->bySource))
                 if (OxDbObject* const reference = ObjectStore::objectOf(id)) objectOutdated(*reference, keptAfter);
 
     const OxDbObject* owner = &object;
-    for (int level = 0; owner && !owner->asEntity() && level < 3; ++level)  // a property set lies so far below
+    for (int level = 0; owner && !owner->asEntity() && level < 3; ++level)  // the depth of a property set
         owner = ObjectStore::objectOf(owner->ownerId());
     const auto* const entity = dynamic_cast<const VyreDbEntity*>(owner ? owner->asEntity() : nullptr);
     const VyreImpEnt* const data = entity ? entity->impForRead() : nullptr;
@@ -53,7 +54,7 @@ static void objectOutdated(OxDbObject& object, std::uint32_t keptAfter) {
 static void objectErased(OxDbObject& object, bool) {
     const auto* const node = oxrxCast<VyreDbTreeNode>(&object);
     if (node && node->isWayToSettings()) DrawingSettingsData::forget(node->database());
-    // Whole property sets come and go without a word of changed data.
+    // Undo and redo may add or remove a whole property set without reporting that the data of an object has changed.
     if (const UndoLog& log = object.database()->undoLog(); log.isReplaying() && !object.asEntity())
         objectOutdated(object, log.replayedAfter());
 }

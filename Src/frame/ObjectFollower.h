@@ -1,6 +1,8 @@
 #pragma once
 
-// What the module keeps beside the records - the list of references, the type infos of users' attributes, the way to
-// the settings - follows the objects that are in a drawing, also by undo and redo, and when they trade ids.
+// This module keeps some data in memory that depends on the objects in a drawing: the list of data references, the type
+// infos of user-defined attributes, and the ids of the settings nodes. After `followObjects`, this data is updated
+// whenever an object is added to or removed from the drawing. This includes undo, redo and the swapping of ids.
+// `leaveObjects` ends these updates.
 void followObjects();
 void leaveObjects();

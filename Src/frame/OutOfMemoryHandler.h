@@ -1,5 +1,6 @@
 #pragma once
 
-// Puts the product's out-of-memory chain before the process's new-handler, and the former handler back.
+// `installOutOfMemoryHandler` sets a new-handler that first asks the product's modules to free memory, and then calls
+// the former handler. `restoreOutOfMemoryHandler` restores the former handler.
 void installOutOfMemoryHandler();
 void restoreOutOfMemoryHandler();

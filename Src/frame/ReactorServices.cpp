@@ -2,7 +2,8 @@
 #include "frame/VyreDbDatabaseReactor_Dispatcher.h"
 #include "frame/base/VyreCommandEndedCallbackMgr.h"
 
-// The services that pass on to the manager of work for the command's end, and to a drawing's dispatcher of notices.
+// Functions of the base services that only forward calls: to the manager of work for the end of a command, or to the
+// reactor dispatcher of a drawing.
 
 using Manager = VyreCommandEndedCallbackMgr;
 
@@ -87,7 +88,7 @@ void VyreBaseServicesImp::runFinalPhase(OxDbDatabase* drawing, const std::uint64
     forward(&Manager::runFinalPhase, drawing, context);
 }
 
-// --- notices of a drawing ---
+// --- notifications about a drawing ---
 
 using Dispatcher = VyreDbDatabaseReactor_Dispatcher;
 

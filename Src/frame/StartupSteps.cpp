@@ -33,7 +33,7 @@ namespace {
 struct StartupStep {
     void (*run)() = nullptr;
     void (*undo)() = nullptr;
-    bool (*require)() = nullptr;  // false refuses the module
+    bool (*require)() = nullptr;  // returns false if the module can't be used
 };
 
 std::unique_ptr<VyreDrawableReactor> drawableReactor;
@@ -67,7 +67,7 @@ void initAttributes() {
     initAttributesForModule(getKivCvBaseAppName());
 }
 
-// A modeler that ran before the module goes on after it.
+// If the modeler was already running when the module started, it isn't ended with the module.
 bool startedModeler = false;
 void startModeler() {
     if (oxdbIsModelerStarted()) return;
@@ -78,7 +78,7 @@ void endModeler() {
     if (std::exchange(startedModeler, false) && oxdbIsModelerStarted()) oxdbModelerEnd();
 }
 
-// Until then no drawing has settings.
+// Before this step, drawings have no settings.
 void connectSettings() {
     settingsFinders().rootNode = VyreDbSettingsNode::getRootSettingsNode;
     settingsFinders().classNode = VyreDbClassNode::getClassNode;
@@ -117,7 +117,7 @@ void askForFullNotices() {
     oxdbUseEnhancedModifiedNotification(true);
 }
 
-// Each step may use what the ones above have set up.
+// Each step may depend on the steps above it.
 constexpr StartupStep steps[] = {
     {.run = followDrawables, .undo = leaveDrawables},
     {.run = startCom, .undo = endCom},

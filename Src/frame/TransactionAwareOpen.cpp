@@ -5,7 +5,8 @@
 #include "frame/base/VyreBaseServices.h"
 #include "frame/base/VyreBaseTransactionReactor.h"
 
-// Null where the drawing's transactions aren't to be used now: switched off, none active, being committed or aborted.
+// Returns the drawing's current transaction. Returns null if it must not be used: if the use of transactions is
+// switched off, if there is none, or if it is being ended or aborted.
 static OxTransaction* usableTransaction(OxDbDatabase* drawing) {
     VyreBaseServices* const services = getVyreBaseServices();
     OxTransaction* const transaction = drawing->transactions().topTransaction();

@@ -4,8 +4,9 @@
 
 #include "database/OpenMode.h"
 
-// Opens an object for a scope, for code that may run inside a transaction or after its end. The object comes from the
-// drawing's transaction where that can hand it out, and then stays with it; else it is opened and closed directly.
+// Opens an object until the end of the scope. Can be used both inside a transaction and after its end. If the drawing's
+// transaction can open the object, the object remains open until the transaction ends. Otherwise, it is opened and
+// closed directly.
 class TransactionAwareOpen {
 public:
     TransactionAwareOpen(OxDbObjectId id, OxDb::OpenMode mode, bool openErased = false);

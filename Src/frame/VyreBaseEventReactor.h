@@ -3,7 +3,7 @@
 #include "frame/base/ClassRegistration.h"
 #include "runtime/OxRxEvent.h"
 
-// Hears of drawings in general, for the whole process.
+// Receives the events of all drawings.
 class VyreBaseEventReactor final : public OxRxEventReactor {
     VYRE_DECLARE_CLASS(VyreBaseEventReactor);
 
@@ -12,10 +12,10 @@ class VyreBaseEventReactor final : public OxRxEventReactor {
     VyreBaseEventReactor(const VyreBaseEventReactor&) = delete;
     VyreBaseEventReactor& operator=(const VyreBaseEventReactor&) = delete;
 
-    // Brings the drawing's geographic scale in line with its settings.
+    // Updates the drawing's geographic scale from its settings.
     void initialDwgFileOpenComplete(OxDbDatabase* drawing) override;
 };
 
-// There is one at most. True when there is one afterwards.
+// Create and delete the only reactor. They always return true and 1.
 bool addBaseEventReactor();
 int removeBaseEventReactor();

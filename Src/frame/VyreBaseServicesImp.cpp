@@ -29,7 +29,8 @@ void VyreBaseServicesImp::start() {
 }
 
 void VyreBaseServicesImp::stop() {
-    // The data of open drawings ends here and may still ask for itself.
+    // This deletes the data of all open drawings. The data may still be accessed through this object while it is
+    // deleted.
     kivWithdrawDataClass(getKivCvBaseApp()->name());
     databaseDataManager_ = nullptr;
     if (getVyreBaseServices() != this) return;
@@ -82,7 +83,7 @@ void VyreBaseServicesImp::setDrawingSwitch(OxDbDatabase* drawing, bool on) {
 
 // --- what the host is doing ---
 
-// Whether the running command's name begins with one of these, after a hyphen or without.
+// Returns whether the name of the running command begins with one of these names. A hyphen before it is ignored.
 static bool isRunning(std::initializer_list<std::u16string_view> commands) {
     const KivAppServices* services = getKivCvBaseApp()->appServices();
     const KivDocument* document = services ? services->currentDocument() : nullptr;

@@ -17,7 +17,7 @@ void registerCommandEndedCallbackMgr() {
     oxrxSysRegistry()->atPut(registryName, new VyreCommandEndedCallbackMgrMOX);
 }
 
-// Null where something else stands under the name.
+// Returns null if the registry contains another object with this name.
 static VyreCommandEndedCallbackMgrMOX* takeFromRegistry() {
     auto* const manager = oxrxCast<VyreCommandEndedCallbackMgrMOX>(oxrxSysRegistry()->at(registryName));
     if (manager) oxrxSysRegistry()->remove(registryName);
@@ -75,7 +75,7 @@ bool VyreCommandEndedCallbackMgrMOX::removeFinalCallback(OxDbDatabase* drawing,
     return work && work->finalCallbacks.erase(callback);
 }
 
-// Whether the entry is new. Objects mostly come in the order of their ids.
+// Returns whether the entry is new. Objects usually arrive in the order of their ids, so insert at the end if possible.
 template <class Objects>
 static bool enter(Objects& objects, OxDbObjectId object, std::uint64_t value) {
     const std::size_t count = objects.size();
@@ -111,7 +111,8 @@ const std::vector<std::uint64_t>& VyreCommandEndedCallbackMgrMOX::getNotifyValue
 
 namespace {
 
-// Calls those that are registered now, unless one before has removed them, and deletes those that are done.
+// Calls the callbacks that are registered now, except those that are removed by an earlier callback. Deletes callbacks
+// that return false.
 template <class Callback, class Call>
 void callEach(std::map<Callback*, std::uint64_t>& callbacks, Call&& call) {
     for (const auto& registered : std::vector(callbacks.begin(), callbacks.end())) {
@@ -126,8 +127,8 @@ void callEach(std::map<Callback*, std::uint64_t>& callbacks, Call&& call) {
     }
 }
 
-// Visits all entries in order, with those that are added behind the present one meanwhile. When one throws, all
-// stay for the next time.
+// Visits all entries in order, including entries that are added after the current one in the meantime. If a visit
+// throws, all entries are kept for the next time.
 template <class Entries, class Visit>
 void visitLive(Entries& entries, Visit&& visit) {
     for (auto next = entries.begin(); next != entries.end();) {
@@ -156,8 +157,8 @@ void VyreCommandEndedCallbackMgrMOX::runUpdatePhase(OxDbDatabase* drawing, const
     runObjectUpdates(*work, context);
 }
 
-// In passes: what is added during one is for the next. When an object throws, the others keep their turn for the next
-// command's end.
+// Works in passes: objects that are added during a pass are updated in the next one. If an update throws, the remaining
+// objects are kept for the end of the next command.
 void VyreCommandEndedCallbackMgrMOX::runObjectUpdates(Work& work, const std::uint64_t& context) {
     Objects pass;
     try {
@@ -192,14 +193,14 @@ void VyreCommandEndedCallbackMgrMOX::runFinalPhase(OxDbDatabase* drawing, const 
 
 void VyreCommandEndedCallbackMgrMOX::runAllPhases(OxDbDatabase* drawing) {
     Work* const work = workOf(drawing);
-    // A callback may use transactions of its own: their end is part of the phases that already run.
+    // A callback may run transactions of its own. Their end must not start the phases again.
     if (!work || work->running) return;
     const ScopedMark running(work->running);
 
     constexpr std::uint64_t context = 0;
     runUpdatePhase(drawing, context);
     {
-        // Nobody leaves new work while objects hear what has happened.
+        // No work can be added while objects are notified, because the manager isn't in the registry.
         struct Withdrawn {
             ~Withdrawn() {
                 if (manager) oxrxSysRegistry()->atPut(registryName, manager);
@@ -209,6 +210,6 @@ void VyreCommandEndedCallbackMgrMOX::runAllPhases(OxDbDatabase* drawing) {
         runNotifyPhase(drawing);
     }
     runFinalPhase(drawing, context);
-    // What a callback of the last phase has changed in a transaction of its own.
+    // A callback of the last phase may have changed objects in a transaction of its own, so update these objects.
     runObjectUpdates(*work, context);
 }

@@ -9,8 +9,8 @@
 
 class VyreDatabaseDataVyreBase;
 
-// What waits lies with each drawing's data and ends with them. So this needs no notices, though to the host its class
-// is one of reactors.
+// The waiting work is stored in the data of each drawing and is deleted together with it. So this class needs no
+// notifications from the host. It derives from `OxDbDatabaseReactor` only to keep its place in the host's class tree.
 class VyreCommandEndedCallbackMgrMOX final : public OxDbDatabaseReactor, public VyreCommandEndedCallbackMgr {
     VYRE_DECLARE_CLASS(VyreCommandEndedCallbackMgrMOX);
 
@@ -39,11 +39,12 @@ class VyreCommandEndedCallbackMgrMOX final : public OxDbDatabaseReactor, public 
 
 private:
     using Objects = std::set<std::pair<OxDbObjectId, std::uint64_t>>;
-    // Each with the number of its registration: a new callback may get the address of a deleted one.
+    // Each callback with a unique number. Without the number, a new callback that has the same address as a deleted one
+    // would be mistaken for it.
     template <class Callback>
     using Callbacks = std::map<Callback*, std::uint64_t>;
 
-    // What waits in one drawing.
+    // The work that is waiting in a drawing.
     struct Work {
         explicit Work(VyreDatabaseDataVyreBase&) {}
 
@@ -56,7 +57,8 @@ private:
         bool running = false;
     };
 
-    // Null when there is none, and for a drawing that has closed.
+    // Return null if the drawing has been closed. `workOf` also returns null if there is no work, and `beginWork`
+    // creates it.
     static Work* workOf(OxDbDatabase* drawing);
     static Work* beginWork(OxDbDatabase* drawing);
     static void runObjectUpdates(Work& work, const std::uint64_t& context);
@@ -64,6 +66,6 @@ private:
     std::uint64_t registrations_ = 0;
 };
 
-// The manager's place in the host's system registry, from the module's start to its end.
+// Add the manager to the host's system registry when the module starts, and remove and delete it at the end.
 void registerCommandEndedCallbackMgr();
 void unregisterCommandEndedCallbackMgr();

@@ -24,16 +24,16 @@ template <class... T>
 void report(bool verbose, std::u16string_view line, const T&... arguments) {
     if (verbose) oxutPrintf(u"\n\t " + std::u16string(line), arguments...);
 }
-// Answers the status.
+// Returns the status.
 ErrorStatus report(bool verbose, std::u16string_view line, ErrorStatus status) {
     report(verbose, line, CString(quarnErrorStatusText(status)));
     return status;
 }
 
-// Objects whose module is missing are the product's too.
+// Also returns the class name of objects whose module isn't loaded.
 constexpr auto classNameOf = OxDbProxy::classNameOf;
 
-// Calls for each block; false ends the walk.
+// Calls `call` for each block until it returns false.
 template <class Call>
 ErrorStatus forEachBlock(OxDbDatabase& drawing, Call&& call) {
     const SmartObject<OxDbSymbolTable> blocks(drawing.blockTableId());
@@ -45,7 +45,7 @@ ErrorStatus forEachBlock(OxDbDatabase& drawing, Call&& call) {
 
 }  // namespace
 
-// --- what is the product's ---
+// --- objects of the product ---
 
 bool textEquals(const CString& a, const CString& b) {
     return a == b;
@@ -76,7 +76,7 @@ static bool isProductEntry(const CString& name) {
            std::ranges::any_of(names, [&](const char16_t* own) { return textEquals(name, own); });
 }
 
-// --- walks ---
+// --- finding objects ---
 
 ErrorStatus collectEntities(OxDbDatabase* drawing, Ids& ids, bool (*accept)(const OxDbObjectId&)) {
     if (!drawing) return Quarn::eNoDatabase;
@@ -90,7 +90,8 @@ ErrorStatus collectEntities(OxDbDatabase* drawing, Ids& ids, bool (*accept)(cons
 
 namespace {
 
-// Owned objects before their owners. Files may nest them as deep as they like.
+// Collects objects in such an order that owned objects come before their owners. Doesn't use recursion, because a file
+// may nest objects to any depth.
 class OwnedObjects {
 public:
     explicit OwnedObjects(Ids& ids) : ids_(ids) {
@@ -112,7 +113,7 @@ public:
 private:
     struct Waiting {
         OxDbObjectId id;
-        bool isEntered;  // all that it owns has been met
+        bool isEntered;  // everything that it owns has already been added
     };
 
     void enter(OxDbObjectId id) {
@@ -121,7 +122,7 @@ private:
         for (const auto* const owned : {&references_.softOwnershipIds, &references_.hardOwnershipIds})
             for (auto next = owned->rbegin(); next != owned->rend(); ++next) waiting_.push_back({*next, false});
     }
-    // False for one that was met before.
+    // Returns false if the object was already visited or isn't in the same drawing.
     bool note(OxDbObjectId id) {
         const OxDbDatabase* const drawing = id.database();
         if (!drawing || (drawing_ && drawing != drawing_)) return false;
@@ -135,7 +136,7 @@ private:
 
     Ids& ids_;
     const OxDbDatabase* drawing_ = nullptr;
-    std::vector<bool> met_;  // by the object's place in the drawing
+    std::vector<bool> met_;  // by the object's position in the drawing
     std::vector<Waiting> waiting_;
     VyreObjReferencesImp references_;
 };
@@ -156,7 +157,7 @@ ErrorStatus collectProductObjectsInDictionary(OxDbDatabase* drawing, OxDbDiction
                                               bool stopAtFirst, bool verbose) {
     if (!drawing || !dictionary) return noRelations;
     std::set<OxDbObjectId> entered{dictionary->objectId()};
-    std::vector<OxDbObjectId> waiting;  // the next one last
+    std::vector<OxDbObjectId> waiting;  // the last one is visited next
     const auto enter = [&](const OxDbDictionary& opened) {
         std::vector<OxDbObjectId> entries;
         for (const auto& entry : opened.entries()) entries.push_back(entry.id);
@@ -276,7 +277,7 @@ ErrorStatus purgeGraphicalObjects(OxDbDatabase* drawing, bool verbose) {
     int erased = 0;
     for (const OxDbObjectId id : ids) {
         const SmartObject<OxDbObject> object(id);
-        if (object.status() == Quarn::eWasErased) continue;  // with one before it
+        if (object.status() == Quarn::eWasErased) continue;  // it was erased together with a previous object
         if (!object)
             return report(verbose, u"ERROR: could not open and erase object. ErrorStatus: %s", object.status());
         const accessOxDbObjectForWrite writing(object.get());
@@ -291,7 +292,7 @@ ErrorStatus purgeGraphicalObjects(OxDbDatabase* drawing, bool verbose) {
 ErrorStatus purgeNamedObjects(OxDbDatabase* drawing, bool verbose) {
     if (!drawing) return report(verbose, noDrawing, Quarn::eNoDatabase);
     Ids entries, ids;
-    // Actions hang in the host's networks.
+    // Actions are in the host's associative networks.
     for (const OxDbObjectId id : OxDbAssocNetwork::actionsBelow(OxDbAssocNetwork::topLevelNetwork(drawing, false)))
         if (isProductClassName(id)) entries.append(id);
     {
@@ -309,7 +310,7 @@ ErrorStatus purgeNamedObjects(OxDbDatabase* drawing, bool verbose) {
 
 namespace {
 
-// Nothing new comes into the drawing while it is purged.
+// Prevents new product objects from being created in the drawing while it is purged.
 class PurgeRunning {
 public:
     PurgeRunning() : services_(getVyreBaseServices()) {

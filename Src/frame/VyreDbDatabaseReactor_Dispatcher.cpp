@@ -44,7 +44,7 @@ void VyreDbDatabaseReactor_Dispatcher::removeClassReactorAll(OxDbDatabaseReactor
     forgetRecipients();
 }
 
-// --- notices ---
+// --- notifications ---
 
 class VyreDbDatabaseReactor_Dispatcher::Notice {
 public:
@@ -128,7 +128,7 @@ void VyreDbDatabaseReactor_Dispatcher::proxyResurrectionCompleted(const OxDbData
     tell(nullptr, &OxDbDatabaseReactor::proxyResurrectionCompleted, drawing, application, ids);
 }
 
-// Registrations end here. What a recipient registers now ends with the drawing's data, unheard.
+// Removes all registrations before it notifies the reactors. If a reactor registers again now, it isn't notified.
 void VyreDbDatabaseReactor_Dispatcher::goodbye(const OxDbDatabase* drawing) {
     std::set<OxDbDatabaseReactor*> all;
     for (const auto& [registered, reactors] : registrations_) all.insert(reactors.begin(), reactors.end());

@@ -8,14 +8,17 @@
 
 class VyreDatabaseDataVyreBase;
 
-// Passes a drawing's notices on to exactly those reactors that they concern.
+// Forwards notifications about a drawing to the reactors for which they are relevant.
 //
-// A reactor registered for a class hears of objects of that class and of classes derived from it. One registered for
-// the whole drawing hears of its variables and proxies, and of no object. All hear its goodbye. Each gets a notice
-// once, however often it is registered, and in the order of the reactors' addresses. Whoever hears a notice may change
-// registrations: they count from the next one on.
+// A reactor that is registered for a class is notified of changes to objects of that class and of derived classes. A
+// reactor that is registered for the whole drawing is notified of changes to its system variables and proxies, but not
+// of changes to objects. All reactors are notified when the drawing is closed.
 //
-// The drawing's data own it, from the first request for a registration.
+// Each reactor gets a notification only once, even if it is registered several times. The order is that of the
+// reactors' addresses. A reactor may change registrations while it is notified; this has an effect from the next
+// notification on.
+//
+// The dispatcher is created when the first reactor is registered, and belongs to the drawing's data.
 class VyreDbDatabaseReactor_Dispatcher final : public OxDbDatabaseReactor {
 public:
     explicit VyreDbDatabaseReactor_Dispatcher(VyreDatabaseDataVyreBase& data);
@@ -23,7 +26,8 @@ public:
     VyreDbDatabaseReactor_Dispatcher(const VyreDbDatabaseReactor_Dispatcher&) = delete;
     VyreDbDatabaseReactor_Dispatcher& operator=(const VyreDbDatabaseReactor_Dispatcher&) = delete;
 
-    // Without a class nothing is added, and the reactor is removed from all classes.
+    // If `oxClass` is null, `addClassReactor` adds nothing, and `removeClassReactor` removes the reactor from all
+    // classes.
     void addClassReactor(OxDbDatabaseReactor* reactor, const OxRxClass* oxClass);
     void removeClassReactor(OxDbDatabaseReactor* reactor, const OxRxClass* oxClass);
     void addClassReactorAll(OxDbDatabaseReactor* reactor);
@@ -46,7 +50,7 @@ private:
     using ByClass = std::unordered_map<const OxRxClass*, Reactors>;
     class Notice;
 
-    // The last answer is at hand: what is modified in a row is mostly of one class.
+    // The last result is cached, because objects that are modified one after the other usually have the same class.
     const Reactors& recipientsFor(const OxRxClass* oxClass) {
         return last_ && lastClass_ == oxClass ? *last_ : lookUp(oxClass);
     }
@@ -56,16 +60,18 @@ private:
     void tell(const OxRxClass* oxClass, void (OxDbDatabaseReactor::*notice)(Parameter...), Argument&&... arguments);
 
     OxDbDatabase* const drawing_;
-    // By class; those of the whole drawing stand under null.
+    // The reactors registered for each class. Those that are registered for the whole drawing have the key null.
     std::unordered_map<const OxRxClass*, std::set<OxDbDatabaseReactor*>> registrations_;
-    // Worked out since the registrations changed.
+    // The reactors to notify for each class, including those of its base classes. Cleared when a registration changes.
     ByClass recipients_;
     const OxRxClass* lastClass_ = nullptr;
     const Reactors* last_ = nullptr;
-    // Notices under way go on with the lists that they began with.
+    // While notifications are running, they still use the old lists, so these are kept until the last notification has
+    // ended.
     int notices_ = 0;
     std::vector<ByClass> outdated_;
 };
 
-// Null for null and for a drawing without data; without `create`, also where nothing was ever registered.
+// Returns null if the drawing is null or has no product data. Without `create`, also returns null if no reactor has
+// been registered yet.
 VyreDbDatabaseReactor_Dispatcher* getDatabaseReactorDispatcher(OxDbDatabase* drawing, bool create);

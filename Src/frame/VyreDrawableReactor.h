@@ -2,7 +2,7 @@
 
 #include "graphics/OxGiDrawableEvent.h"
 
-// Tells the protocol extension of each drawable (VyreBaseProtocols) when the host begins and ends to draw it anew.
+// Notifies the protocol extension of a drawable (VyreBaseProtocols) when the host begins and ends to regenerate it.
 class VyreDrawableReactor final : public OxGiDrawableReactor {
 public:
     VyreDrawableReactor();

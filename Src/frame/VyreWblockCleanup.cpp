@@ -60,8 +60,8 @@ OxDbDatabase* VyreWblockCleanup::getProcessingDatabase() {
 
 // --- reading ---
 
-// Maps each drawing that is being read or attached to the one that was processed before it: drawings may be read inside
-// one another.
+// Maps each drawing that is being read or attached to the one that was processed before it, because another drawing may
+// be read before the first one is complete.
 static std::map<OxDbDatabase*, OxDbDatabase*> formerDrawings;
 
 static void beginProcessing(OxDbDatabase* drawing) {
@@ -90,7 +90,7 @@ void VyreWblockCleanup::dwgFileOpenFailed(OxDbDatabase* drawing) {
     endProcessing(drawing);
 }
 
-// The user has done nothing yet, so there is nothing to undo.
+// None of this is recorded for undo, because the user hasn't changed anything yet.
 void VyreWblockCleanup::initialDwgFileOpenComplete(OxDbDatabase* drawing) {
     endProcessing(drawing);
     VyreBaseServices* const services = getVyreBaseServices();
@@ -103,7 +103,7 @@ void VyreWblockCleanup::initialDwgFileOpenComplete(OxDbDatabase* drawing) {
         services->stampDatabase(drawing, getKivCvBaseApp()->moduleHandle());
 }
 
-// Opening and closing them runs what they have left to do.
+// Opens and closes the product's entities. Closing them runs their pending updates.
 static void loadProductObjects(OxDbDatabase& drawing) {
     OxArray<OxDbObjectId> entities;
     collectEntities(&drawing, entities, [](const OxDbObjectId& id) {
@@ -132,8 +132,9 @@ void VyreWblockCleanup::beginAttach(OxDbDatabase* to, const char16_t* path, OxDb
     services->upgradeDatabaseObjects(from);
 }
 
-// Source drawings are kept while the user works on what shows their objects. Without a document nobody does: they count
-// as open ones, and modules can't be unloaded before them.
+// Source drawings are kept in memory while the user works on drawings that show their objects. If no document is open
+// any more, close them too: the host treats them as open drawings, and modules can't be unloaded before all drawings
+// are closed.
 void VyreWblockCleanup::drawingClosing(OxDbDatabase* drawing) {
     for (auto& [reading, former] : formerDrawings)
         if (former == drawing) former = nullptr;  // a destroyed drawing must not be restored
@@ -182,7 +183,7 @@ void VyreWblockCleanup::beginSave(OxDbDatabase* drawing, const char16_t* targetN
         refreshPropertySetDefinitionCache(drawing, false);
         recordSaveNames(drawing, targetName);
     }
-    // Saving is no step of the user's.
+    // Saving must not create an undo step.
     const VyreUndoDisabler undoOff(drawing);
     OxDbObjectId templates;
     VyreDbReferencedTemplateHost::getHostId(templates, drawing, 0, false);

@@ -6,18 +6,19 @@
 #include "framework/KivEntryPoint.h"
 #include "machine/ExtensionModule.h"
 
-// What the host calls in a module's library by name. Each module has it in one source file:
+// The functions that the host finds by name in a module's library. Each module defines them in one of its source files:
 //
 //     class RoadSignsApp : public VyreModuleApp {
 //         RoadSignsApp(void* moduleHandle, void* extensionState);
 //     …
 //     VYRE_DEFINE_MODULE(RoadSignsApp)
 //
-// The application object lives while the library is attached.
+// The application object exists as long as the library is attached.
 template <class Application>
 class VyreModuleEntry {
 public:
-    // `reason`: 1 the library has come, 0 it is about to go; others are threads that start and end. 0 fails the load.
+    // `reason` is 1 after the library was attached, and 0 before it is detached. Other values concern threads and are
+    // ignored. Returns 0 if the library can't be used.
     int libraryEntry(void* handle, std::uint32_t reason) {
         if (reason == 1) {
             if (!startExtensionModule(extension_, handle)) return 0;

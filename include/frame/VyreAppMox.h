@@ -3,30 +3,31 @@
 #include "frame/base/ClassRegistration.h"
 #include "framework/KivAppMox.h"
 
-// What the application objects of all the product's modules share. Most of them derive from VyreModuleApp, which also
-// starts what its module has filed.
+// Base class of the application objects of all product modules. Most of them derive from `VyreModuleApp` instead, which
+// also starts everything that the module has registered.
 //
-// The name is also that of the module's texts: `<name>.strings`, in resources/ or beside the module's file. Without it
-// attributes have no names, and a debug text says so.
+// `name` is also the name of the module's string table: `<name>.strings`, in resources/ or next to the module's file.
+// If the table is missing, attributes have no names, and a message is written to the debug output.
 //
-// Display representations are the user's: below the application's registry key, "DisplayRepresentations" has a key for
-// each class, and that one for each name.
+// Users can define display representations in the registry: below the application's key, "DisplayRepresentations" has a
+// subkey for each class, which in turn has a subkey for each name.
 class VyreAppMox : public KivAppMox {
     VYRE_DECLARE_CLASS(VyreAppMox);
 
-    // Without a module name, the path of the module's file stands for it.
+    // If `moduleName` is empty, the path of the module's file is used instead.
     VyreAppMox(const CString& name, void* moduleHandle, void* extensionState, const CString& moduleName = {});
 
     const CString& getModuleName() const { return moduleName(); }
 
     void addResourceModules(std::vector<CString>& names) override;
     Quarn::ErrorStatus stampWorkingDatabase() override;
-    // For any drawing; null does nothing. The user can't undo it.
+    // Creates the drawing's class nodes and stamps the drawing with the versions of this module. Does nothing if
+    // `drawing` is null. The user can't undo this.
     void createClassNodesAndStamp(OxDbDatabase* drawing);
     Quarn::ErrorStatus unloadPhase2() override;
     void registerDisplayRepresentations() override;
     void unregisterDisplayRepresentations() override;
-    // Names that are no class are passed over, and classes that are in the map stay as they are.
+    // Adds the names from the registry. Skips names of unknown classes, and classes that are already in the map.
     void readDisplayRepresentations(KivDisplayNames& names) override;
 
 private:

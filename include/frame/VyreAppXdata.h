@@ -2,7 +2,7 @@
 
 #include "framework/KivSystemTools.h"
 
-// Extended data of the product's modules; a base for their own.
+// Base class for extended data of product modules.
 class VyreAppXdata : public KivAppXdata {
 public:
     VyreAppXdata(const CString& application, OxDbObject* object) : KivAppXdata(application, object, 1) {}

@@ -2,7 +2,7 @@
 
 #include "frame/VyreAppMox.h"
 
-// What the application objects of most modules derive from. They need no more than this:
+// Base class of the application objects of most modules. A module needs no more than this:
 //
 //     class FencesApp : public VyreModuleApp {
 //     public:
@@ -11,9 +11,10 @@
 //     };
 //     VYRE_DEFINE_MODULE(FencesApp)  // frame/ModuleEntry.h
 //
-// It starts, and takes out at its end, what the module files under the application's name: attributes
-// (VyreAttributeInitializer), palette properties (VyreDynamicPropertiesManager) and protocol extensions
-// (VyreProtocolExtensionManager). One that derives from VyreAppMox itself does so where it wants to.
+// When the module starts, this class starts everything that the module has registered under the application's name:
+// attributes (`VyreAttributeInitializer`), palette properties (`VyreDynamicPropertiesManager`) and protocol extensions
+// (`VyreProtocolExtensionManager`). At the end, it removes the properties and extensions again. An application object
+// that derives from `VyreAppMox` directly has to do this itself.
 class VyreModuleApp : public VyreAppMox {
 public:
     using VyreAppMox::VyreAppMox;

@@ -3,8 +3,8 @@
 #include "database/OxDbObjectOverrule.h"
 #include "frame/base/ClassRegistration.h"
 
-// Keeps the host's NCOPY command, which copies what lies in blocks and attached drawings, from copying objects of the
-// product: they would come without the rest of their drawing.
+// Prevents the host's command NCOPY from copying objects of the product. That command copies objects out of blocks and
+// attached drawings, so the copies would lack the settings and styles that they need.
 class VyreOverruleBlockCloning final : public OxDbObjectOverrule {
     VYRE_DECLARE_CLASS(VyreOverruleBlockCloning);
 
@@ -14,6 +14,6 @@ class VyreOverruleBlockCloning final : public OxDbObjectOverrule {
 };
 
 class VyreWblockCleanup;
-// The reactor holds one at most.
+// Install and remove the overrule for all product classes. The reactor holds at most one overrule.
 void installBlockCloningOverrule(VyreWblockCleanup& reactor);
 void removeBlockCloningOverrule(VyreWblockCleanup& reactor);

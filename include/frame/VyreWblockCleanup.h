@@ -7,12 +7,12 @@
 #include "runtime/OxRxEvent.h"
 #include "settings/tree/TreeCopy.h"
 
-// Keeps the product's part of drawings whole while these are read, saved and attached to others, and while objects are
-// copied from one to the other: the target goes on with one settings tree, and the copies find their styles and
-// settings there.
+// Keeps the product's data consistent when drawings are read, saved or attached to other drawings, and when objects are
+// copied between drawings. After a copy, the target drawing still has a single settings tree, and the copied objects
+// find their styles and settings there.
 //
-// While a drawing is read, `VyreBaseServices::getProcessingDatabase` answers it; afterwards its objects are upgraded.
-// Drawings may be read inside one another.
+// While a drawing is being read, `VyreBaseServices::getProcessingDatabase` returns it. After that, its objects are
+// upgraded. Another drawing may be read before the first one is complete.
 class VyreWblockCleanup final : public OxRxEventReactor {
     VYRE_DECLARE_CLASS(VyreWblockCleanup);
 
@@ -21,9 +21,9 @@ class VyreWblockCleanup final : public OxRxEventReactor {
     VyreWblockCleanup(const VyreWblockCleanup&) = delete;
     VyreWblockCleanup& operator=(const VyreWblockCleanup&) = delete;
 
-    // The only one, made when it is missing.
+    // Returns the only instance, and creates it if it doesn't exist.
     static VyreWblockCleanup& instance();
-    // Null while no drawing is being read.
+    // Returns null if no drawing is being read.
     static OxDbDatabase* getProcessingDatabase();
 
     void dwgFileOpened(OxDbDatabase* drawing, const char16_t* fileName) override;
@@ -45,33 +45,35 @@ class VyreWblockCleanup final : public OxRxEventReactor {
     void abortDeepClone(OxDbIdMapping& map) override;
     void endDeepClone(OxDbIdMapping& map) override;
 
-    // Says what becomes of nodes that an inserted drawing and the target both have. Null: the target's own stay.
+    // Sets the conflict record, which determines what happens to nodes that an inserted drawing and the target both
+    // have. If it is null, the target keeps its own nodes.
     static void setCloneContext(VyreNameConflictRecord* conflicts) { TreeCopyConflicts::current = conflicts; }
     static VyreNameConflictRecord* getCloneContext() { return TreeCopyConflicts::current; }
-    // For other modules; nothing here reads it.
+    // An id that other modules may store here. This module doesn't use it.
     void setObjectId(OxDbObjectId id) { objectId_ = id; }
     OxDbObjectId getObjectId() const { return objectId_; }
 
-    // 1: objects that are copied into another drawing are treated like those of a bound one.
+    // With 1, objects that are copied into another drawing are treated like those of a bound external reference.
     std::int32_t objectCloneMode = 0;
-    // While the host's NCOPY runs.
+    // Exists only while the host's command NCOPY copies objects.
     std::unique_ptr<VyreOverruleBlockCloning> blockCloningOverrule;
 
 private:
-    // Whether the drawing has an object whose module is missing, of those that count.
+    // Returns whether the drawing contains an object whose module isn't loaded and for which `counts` returns true.
     static bool hasMissing(const OxDbDatabase& drawing, const std::function<bool(OxDbObjectId)>& counts);
     static void bringNumbersOfMissing(const OxDbIdMapping& map);
 
-    std::vector<OxDbObjectId> collectedClones_;  // what may be parcels
+    std::vector<OxDbObjectId> collectedClones_;  // copied objects that may be parcels
     bool insertsWithTransform_ = false;
     OxDbObjectId objectId_;
 };
 
-// There is one at most. True when there is one afterwards.
+// There is at most one instance. `createWblockCleanup` always returns true.
 bool createWblockCleanup();
 bool hasWblockCleanup();
 void destroyWblockCleanup();
 
-// Keeps the name that the drawing is saved under and that of its source. 0 when there is no drawing with data; 1 when
-// there was a source to record, which templates are not; else whether it is an automatic save.
+// Stores the name under which the drawing is being saved, and the name of the drawing's current file as its source.
+// Returns 0 if the drawing has no product data, and 1 if the source was stored. A template or a new drawing isn't
+// stored as a source; in that case, returns 1 if this is an automatic save, or else 0.
 int recordSaveNames(OxDbDatabase* drawing, const CString& fileName);

@@ -3,7 +3,7 @@
 #include "frame/base/ResourceClassInfoRegistry.h"
 #include "runtime/HostAbort.h"
 
-// In the host's form for those who lack the module.
+// The host shows this to users who open a drawing without the module. The format is given by the host.
 static constexpr char16_t productDescription[] =
     u"|Product Desc: Geoforma|Company: Vantoro|WEB Address: vantoro.example";
 

@@ -15,7 +15,8 @@ public:
 
     template <class Answer, class... Arguments>
     Answer callOr(Answer absent, Arguments&&... arguments) const {
-        // No copy: it may keep what it answers. And it may replace itself.
+        // Don't copy the function object, because its result may point into it. Keep it alive during the call, because
+        // it may replace itself.
         const std::shared_ptr<Function> running = function_;
         return running ? (*running)(arguments...) : absent;
     }

@@ -7,7 +7,7 @@
 #include "machine/Machine.h"
 #include "text/Numbers.h"
 
-// None without a host to name its keys.
+// Returns an empty key if there is no host, because the host determines the path.
 static RegistryKey productKey(const CString& name, bool user, bool underApplications, bool forWriting = false) {
     const auto* const host = oxdbHostApplicationServices();
     if (!host) return {};

@@ -21,7 +21,7 @@ void VyreBaseTransactionReactor::change(const OxTransactionManager* manager, Sta
     if (manager == manager_ && !states_.empty()) states_.back() = state;
 }
 
-// There may be none of a transaction whose start was broken off.
+// If the start of a transaction has failed, there may be no state for it.
 void VyreBaseTransactionReactor::keep(int count) {
     if (static_cast<int>(states_.size()) > count) states_.resize(count);
 }
@@ -59,7 +59,7 @@ void VyreBaseTransactionReactor::transactionAboutToAbort(int&, OxTransactionMana
 void VyreBaseTransactionReactor::transactionAborted(int& count, OxTransactionManager* manager) {
     if (manager != manager_) return;
     keep(count);
-    if (!count) outermostEnding_ = false;  // one whose end was broken off
+    if (!count) outermostEnding_ = false;  // its end may have been requested before the abort
 }
 
 void VyreBaseTransactionReactor::endCalledOnOutermostTransaction(int&, OxTransactionManager* manager) {

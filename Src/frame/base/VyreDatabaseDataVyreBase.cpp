@@ -47,7 +47,7 @@ VyreNetworkData* VyreNetworkData::getNetworkData(OxDbDatabase* drawing) {
     return data ? &data->networkData() : nullptr;
 }
 
-// --- ids that have other numbers in the drawing's file ---
+// --- ids with other numbers in the drawing's file ---
 
 int VyreDatabaseDataVyreBase::addIdRemap(const std::uint32_t& oldId, const std::uint32_t& newId, const CString& name) {
     return filedNumbers_.add(oldId, newId, name);
@@ -55,7 +55,7 @@ int VyreDatabaseDataVyreBase::addIdRemap(const std::uint32_t& oldId, const std::
 
 std::uint32_t VyreDatabaseDataVyreBase::findIdRemap(std::uint32_t oldId) const {
     const FiledNumbers::Filed* const found = filedNumbers_.find(oldId);
-    const bool isSame = found && found->id == oldId && found->name.IsEmpty();  // an attribute that has kept its id
+    const bool isSame = found && found->id == oldId && found->name.IsEmpty();  // an attribute whose id hasn't changed
     return found && !isSame ? found->id : 0;
 }
 
@@ -91,7 +91,7 @@ std::uint32_t VyreDatabaseDataVyreBase::findIdRead(const OxDbDwgFiler* filer, st
     return id ? id : filed;
 }
 
-// --- attribute ids to apply again ---
+// --- attributes that are set again after opening ---
 
 int VyreDatabaseDataVyreBase::addToObjectIdList(OxDbObjectId object, std::uint32_t attributeId) {
     if (object.isNull()) return 0;
@@ -117,8 +117,8 @@ int VyreDatabaseDataVyreBase::registerUpgradeObject(OxDbObjectId object) {
 
 namespace {
 
-// Callbacks may add and remove some while they run: what is removed leaves a gap, what is added runs from the next walk
-// on.
+// While callbacks are running, they may add and remove callbacks. A removed one is replaced by null, so that the
+// positions of the others don't change. An added one is called from the next time on.
 struct FirstUseCallbacks {
     CCriticalSection lock;
     std::vector<VyreDatabaseDataVyreBase::FirstUseCallback> all;
@@ -156,7 +156,7 @@ Quarn::ErrorStatus VyreDatabaseDataVyreBase::runFirstUseCallbacks(OxDbDatabase* 
         for (std::size_t i = 0, count = callbacks.all.size(); i < count; ++i)
             if (const auto callback = callbacks.all[i]; callback && callback(drawing)) status = Quarn::eUnknownFailure;
     } catch (...) {
-        // What threw ends the walk and is no failure of the drawing's.
+        // An exception ends the loop, but isn't treated as a failure.
     }
     if (--callbacks.walks == 0) std::erase(callbacks.all, nullptr);
     return status;
@@ -167,7 +167,7 @@ Quarn::ErrorStatus VyreDatabaseDataVyreBase::initDatabaseDataFor(OxDbDatabase* d
     return data ? data->firstUseInit(drawing) : Quarn::eInvalidInput;
 }
 
-// --- class versions met while reading ---
+// --- class versions found while reading ---
 
 void VyreDatabaseDataVyreBase::setHighestObjectVersion(OxDbDatabase* drawing, std::int16_t version) {
     if (auto* data = of(drawing)) data->highestVersion_ = std::max(data->highestVersion_, version);
@@ -188,7 +188,7 @@ void VyreDatabaseDataVyreBase::setAuditedRead(OxDbAuditInfo* audit, OxDbDatabase
     if (auto* state = KivDrawingState::of(drawing)) state->noteAudited();
 }
 
-// --- annotations ---
+// --- pointers that other modules store for objects ---
 
 void VyreDatabaseDataVyreBase::setObjectAnnotation(void* annotation, const OxDbObject* object) {
     if (annotation && object && !object->objectId().isNull())
@@ -207,7 +207,7 @@ void VyreDatabaseDataVyreBase::removeObjectAnnotation(const OxDbObject* object) 
 // --- plain values ---
 
 OxDbObjectId VyreDatabaseDataVyreBase::getScratchDictionary() {
-    // An undo or an aborted transaction may have taken the last one away.
+    // The dictionary may have been removed by undo or by an aborted transaction.
     const bool isThere = !scratchDictionaryId_.isNull() && !scratchDictionaryId_.isErased();
     if (isThere || !database()) return scratchDictionaryId_;
     NewObject dictionary(std::make_unique<OxDbDictionary>());

@@ -20,7 +20,7 @@ void recordChangeInformation(OxDbObject* object, OxDbChangeInformation* change, 
     auto* changes = oxdbAssertWriteEnabledExtended(object, autoUndo, recordModified);
     if (!changes || !change) return;
     changes->append(change);
-    owned.release();  // only now: the list may have had no memory for it
+    owned.release();  // not before `append`, which may throw if memory runs out
 }
 
 void recordDataChange(OxDbEntity* entity, const std::uint32_t& code, bool autoUndo, bool recordModified) {
@@ -34,7 +34,7 @@ void recordDataChangeInformation(OxDbEntity* entity, OxDbChangeInformation* chan
     recordChangeInformation(entity, change, autoUndo, recordModified);
 }
 
-// Null where the change says nothing of its kind.
+// Returns null if the change has no code.
 static const VyreDbChangeInformation* coded(const OxDbChangeInformation* change) {
     return oxrxCast<VyreDbChangeInformation>(change);
 }

@@ -1,6 +1,7 @@
 #include "frame/base/VyreRegisteredInstance.h"
 
-// Made before the first instance, static ones included, so it also ends after them.
+// The set is created before the first instance, even if that is a static object. So it is destroyed after all
+// instances.
 std::set<VyreRegisteredInstance*>& VyreRegisteredInstance::instances() {
     static std::set<VyreRegisteredInstance*> living;
     return living;

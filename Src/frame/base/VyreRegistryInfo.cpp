@@ -11,7 +11,7 @@ const CString& VyreRegistryInfo::getUserProductRootKey() {
     return root;
 }
 
-// Nothing when the key has no such value.
+// Returns no value if the key doesn't contain one with this name.
 static std::optional<CString> expandedText(const RegistryKey& key, const CString& name) {
     std::uint32_t type = 0, size = 0;
     if (!key.queryValue(name, &type, nullptr, size)) return {};

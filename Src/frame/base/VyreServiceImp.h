@@ -2,19 +2,20 @@
 
 #include <memory>
 
-// A service that the module publishes. It is made when the module's second phase begins and deleted when that ends.
+// A service that this module provides. It is created at the beginning of the module's second phase and deleted at its
+// end. To define one:
 //
 //     class RoadServiceImp : public RoadService, public VyreServiceImp { … };
 //     static VyreServiceImpIniter roadService(vyreMakeService<RoadServiceImp>);
 class VyreServiceImp {
 public:
     virtual ~VyreServiceImp() = default;
-    // Registers the service, and takes it out again.
+    // Called after the service has been created and before it is deleted. They register and unregister the service.
     virtual void start() {}
     virtual void stop() {}
 };
 
-// Files itself during static initialisation.
+// Creates and deletes a service. Each object of this class is static and registers itself during static initialisation.
 class VyreServiceImpIniter {
 public:
     explicit VyreServiceImpIniter(std::unique_ptr<VyreServiceImp> (*make)());
@@ -25,7 +26,7 @@ public:
     void createService();
     void destroyService();
 
-    // All services of the module, and back in reverse order.
+    // Create all services of the module, and delete them in reverse order.
     static void createServices();
     static void destroyServices();
 

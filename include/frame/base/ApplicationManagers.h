@@ -5,10 +5,11 @@
 
 #include "text/CString.h"
 
-// Objects that serve one application of the product each, filed under its name during static initialisation. The
-// application puts them to work when it starts and takes them back when it ends. None is owned.
+// Objects that each serve one application of the product. They are registered under the application's name during
+// static initialisation. The application activates them when it starts, and deactivates them when it ends. They aren't
+// owned.
 //
-// Whoever owns the kind of manager keeps one of these in a function-local static.
+// The room that defines a kind of manager keeps an `ApplicationManagers` in a function-local static variable.
 template <class Manager>
 class ApplicationManagers {
 public:
@@ -18,13 +19,14 @@ public:
         std::erase_if(managers_[application], [&](const Filed& filed) { return filed.manager == manager; });
     }
 
-    // When the application starts, in the order of adding.
+    // Calls `call` for each manager of the application, in the order of registration. Used when the application starts.
     template <class Call>
     void callEach(const CString& application, Call&& call) {
         for (Manager* manager : take(application, false)) call(*manager);
     }
-    // When it ends. They are called once, and again only after the next start: those of a module that the program is
-    // linked to outlive its end. One that throws doesn't keep the others.
+    // Does the same when the application ends. Each manager is called only once until the application starts again,
+    // because managers still exist after the end if the program is linked to the module. If a call throws, the
+    // remaining managers are still called.
     template <class Call>
     void release(const CString& application, Call&& call) {
         for (Manager* manager : take(application, true)) {

@@ -3,45 +3,49 @@
 #include "frame/base/ClassVersions.h"
 #include "framework/KivClassRecord.h"
 
-// What may be done to an object whose class isn't loaded.
+// Determines what users can do with an object whose class isn't loaded.
 namespace VyreProxyFlags {
 
-inline constexpr std::uint32_t eraseAndClone = 0x81;  // plain objects
-inline constexpr std::uint32_t entity = 0x37D;        // all but transforming and copying: copied drawings lack them
-inline constexpr std::uint32_t other = 0x400;         // data sources
+inline constexpr std::uint32_t eraseAndClone = 0x81;  // for objects that aren't entities
+inline constexpr std::uint32_t entity = 0x37D;        // for entities: everything except transforming and copying
+inline constexpr std::uint32_t other = 0x400;         // for data sources
 inline constexpr std::uint32_t everything = 0xBFF;
 
 }  // namespace VyreProxyFlags
 
-// How a class appears in the host. Classes with a DXF name are persisted and registered with their versions and flags.
+// How the host sees a class. If a class has a DXF name, its objects are saved in drawings, and it is registered with
+// its version and proxy flags.
 struct VyreClassTraits {
     OxRxCreator creator = nullptr;
     const char16_t* dxfName = nullptr;
     std::uint32_t proxyFlags = VyreProxyFlags::eraseAndClone;
-    // Files the record under this resource module, where the product's other modules look it up.
+    // The resource module under which the class record is registered. The product's other modules find it there.
     const char16_t* module = nullptr;
     std::int32_t displayNameId = -1;
-    // Where the host sees another parent than C++ does.
+    // Only set if the class has another parent in the host than in C++.
     const char16_t* parent = nullptr;
-    // For classes that aren't persisted; -1: 0 without a creator, else the module's class version.
+    // The class version, for classes whose objects aren't saved in drawings. With -1, it is 0 for a class without a
+    // creator, or else the module's class version.
     int number = -1;
     int dwgVersion = 25;
-    // What the host shows for objects whose module isn't loaded; null for the module's name and the product's.
+    // What the host shows for objects whose module isn't loaded. If null, it is the name of the module and that of the
+    // product.
     const char16_t* application = nullptr;
 };
 
-// A class's way to its runtime class: one static object for each, made during static initialisation. It files the
-// class's record; the framework makes the class from it when the host loads the module.
+// Connects a C++ class with its runtime class in the host. There is a static object of this type for each class. It
+// registers the class's record during static initialisation, and the framework creates the runtime class from the
+// record when the host loads the module.
 //
-// Use it through the macros:
+// Use the macros to define these objects:
 //
 //     class RoadNode : public VyreDbObject {
 //         VYRE_DECLARE_CLASS(RoadNode);
 //     …
 //     VYRE_DEFINE_CLASS(RoadNode, VyreDbObject, .creator = oxrxCreate<RoadNode>, .dxfName = u"ROAD_NODE")
 //
-// Drawings know a class by its name. Who renames one leaves an empty class of the former name that derives from it:
-// without that, the objects of older drawings stay proxies.
+// Drawings identify a class by its name. If you rename a class, keep an empty class with the former name that derives
+// from the renamed one. Otherwise, the class's objects in older drawings can't be loaded any more and remain proxies.
 class VyreRuntimeClass {
 public:
     VyreRuntimeClass(const char16_t* name, const char16_t* parentName, std::type_index type, std::type_index parent,
@@ -49,10 +53,10 @@ public:
                      void* const* moduleHandle);
     ~VyreRuntimeClass();
 
-    // The creation function. A class that is there already comes back; the host is stopped with "Class mismatch" when
-    // another one has taken the name. The host keeps the function with the class.
+    // Creates the runtime class, or returns the existing one. Stops the host with "Class mismatch" if another class has
+    // the same name. The host stores `nameChange` with the class.
     OxRxClass* make(OxRxNameChange nameChange = nullptr);
-    // The type test: found by name until it exists, then kept.
+    // Returns the runtime class, or null if it doesn't exist yet. Once found, it is cached.
     OxRxClass* find() {
         if (!class_) class_ = oxrxFindOxRxClass(name_);
         return class_;
@@ -67,7 +71,7 @@ private:
     KivClassRecord record_;
 };
 
-// The handle of the library that a class's code lies in: each module defines its own.
+// The handle of the library that contains the code. Each module defines its own variable.
 extern __attribute__((visibility("hidden"))) void* moduleInstanceHandle;
 
 #define VYRE_DECLARE_CLASS(Class)                                         \

@@ -3,21 +3,27 @@
 #include <array>
 #include <cstdint>
 
-// The version that every persisted class of the product writes, and the only one that it writes.
+// The class version of all objects that this module saves. Objects are always written in this version.
 //
-// A record gets a new field in three steps: raise the number here; end the list below with it; and file the field at
-// the end of the class's description with `if (version >= …)`, so that older records are read without it. Programs of
-// an older version keep newer objects as proxies. Classes of other modules count their own versions: VyreOwnFields.h.
+// To add a field to a record:
+//
+//     1. increase the number here
+//     2. append the new number to `vyreReleaseObjectVersions` below
+//     3. in the class's function that files the record, add the field at the end, after `if (version >= …)` with the
+//        new number, so that older records are read without it
+//
+// Earlier releases of the product can't read objects with a higher version, and keep them unchanged as proxies. Other
+// modules have class versions of their own, see VyreOwnFields.h.
 constexpr std::int16_t vyreCurrentObjectVersion() {
     return 1214;
 }
 
-// Older ones are read down to this.
+// The oldest version that can be read.
 constexpr std::int16_t vyreOldestObjectVersion() {
     return 127;
 }
 
-// The versions of the product's releases, the current one last. Upgrades compare what they have read with these.
+// The versions of all releases, with the current one at the end. Upgrades compare the version of an object with these.
 inline constexpr std::array<std::int16_t, 10> vyreReleaseObjectVersions = {142, 156, 244, 360, 483,
                                                                            583, 678, 755, 850, 1214};
 static_assert(vyreReleaseObjectVersions.back() == vyreCurrentObjectVersion(), "a new version ends the list");

@@ -8,13 +8,14 @@
 struct VyreDataShortcutKey;
 class VyreDataShortcutValue;
 
-// Places where other modules hang in their own functions, one for each job. A new function replaces the one before;
-// whoever unloads takes his out by setting an empty one.
+// Functions that other modules can set, one for each purpose. Setting a function replaces the former one. Before a
+// module is unloaded, it should remove its function by setting an empty one.
 //
-// A call answers exactly what the function answers. What stands behind an operation is the answer without one.
+// A `call…` function returns the result of the function that was set. The comment after it is the result if there is
+// none.
 class DatabaseHooks {
 public:
-    // A drawing has been opened or synchronised; the argument is the working one.
+    // Called after a drawing was opened or its references were synchronised. The argument is the working drawing.
     static void setWorkingDatabaseHook(std::function<bool(OxDbDatabase*)> hook);
     static bool callWorkingDatabaseHook(OxDbDatabase* drawing);  // false
 
@@ -24,21 +25,23 @@ public:
     static void setSingleArgumentHook(std::function<std::int64_t(const std::int64_t&)> hook);
     static std::int64_t callSingleArgumentHook(const std::int64_t& argument);  // 0
 
-    // Finds the published object of a reference in place of the caller's own search, by key and entity name.
+    // Finds the published object that a reference refers to, by its key and the name of the entity. Replaces the
+    // caller's own search.
     using DatabaseResolver = VyreDataShortcutValue*(const VyreDataShortcutKey& key, const CString& name);
     static void setDatabaseResolverHook(std::function<DatabaseResolver> hook);
     static bool hasDatabaseResolverHook();
     static VyreDataShortcutValue* callDatabaseResolverHook(const VyreDataShortcutKey& key,
                                                            const CString& name);  // null
 
-    // A reference got a new key, a new published value, or both; null for what stayed.
+    // Called after a reference got a new key, a new published object, or both. The argument for the unchanged one is
+    // null.
     using Reference = VyreDataShortcutKey*(const VyreDataShortcutKey& key, VyreDataShortcutKey* changedKey,
                                            VyreDataShortcutValue* changedValue);
     static void setReferenceHook(std::function<Reference> hook);
     static VyreDataShortcutKey* callReferenceHook(const VyreDataShortcutKey& key, VyreDataShortcutKey* changedKey,
                                                   VyreDataShortcutValue* changedValue);  // changedKey
 
-    // An entity's data reference has changed: its source file, or `removed`.
+    // Called after the data reference of an entity was changed or, if `removed` is set, removed.
     using ObjectAccessHook = void (*)(OxDbObjectId entity, bool removed, const CString& sourceFile);
     static void setObjectAccessHook(ObjectAccessHook hook);
     static void callObjectAccessHook(OxDbObjectId entity, bool removed, const CString& sourceFile);

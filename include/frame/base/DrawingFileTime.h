@@ -6,17 +6,18 @@
 class OxDbDatabase;
 class VyreDatabaseDataVyreBase;
 
-// What is known of a drawing's file beside its name.
+// Data about the drawing's file, in addition to its name.
 //
-// The time tells which state of the file a drawing in memory shows: what is written later, even while the file is being
-// read, is newer.
+// `lastWrite` is the time of the file when the drawing was read or saved. If the file has a later time now, it contains
+// newer data. This is also true for a change that was made while the file was being read. The time is 0 if the drawing
+// is new or contains newer data than any file.
 struct DrawingFileTime {
     explicit DrawingFileTime(VyreDatabaseDataVyreBase&) {}
 
-    FILETIME lastWrite;  // when the drawing was read or saved; 0 for a new one, and for one that shows newer data
-    CString saveTarget;  // while it is being saved
+    FILETIME lastWrite;  // 0 if the drawing is new or contains newer data than any file
+    CString saveTarget;  // the file that is being written while the drawing is saved
 
-    // Null for a drawing without data.
+    // Returns null if the drawing has no product data.
     static DrawingFileTime* of(OxDbDatabase* drawing);
     void note(const CString& file);
 };

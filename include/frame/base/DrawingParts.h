@@ -4,24 +4,25 @@
 #include <typeinfo>
 #include <vector>
 
-// Objects of many types, one of each, made when first asked for and destroyed in reverse order.
+// A container with at most one object of each type. An object is created at the first access. The objects are destroyed
+// in reverse order.
 //
-// It lets rooms keep an object for each drawing without the base floor knowing them. `Owner&` is what their
-// constructors get.
+// With this class, each room can keep data for a drawing, without VyreDatabaseDataVyreBase knowing the type of that
+// data. The constructor of each object is called with the owner.
 template <class Owner>
 class DrawingParts {
 public:
     explicit DrawingParts(Owner& owner) : owner_(owner) {}
     ~DrawingParts() {
         while (!parts_.empty()) {
-            auto last = std::move(parts_.back());  // while it ends, the others can still be asked for
+            auto last = std::move(parts_.back());  // while this part is destroyed, it can still access the other parts
             parts_.pop_back();
         }
     }
     DrawingParts(const DrawingParts&) = delete;
     DrawingParts& operator=(const DrawingParts&) = delete;
 
-    // Null until it was asked for by `get`.
+    // Returns null if `get` hasn't been called for this type.
     template <class T>
     T* find() const {
         for (const auto& part : parts_)

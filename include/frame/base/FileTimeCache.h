@@ -5,17 +5,17 @@
 #include "machine/Times.h"
 #include "text/CString.h"
 
-// Remembers for a key of the caller's what a file's last-write time was, with a state that holds until the file
-// changes.
+// Stores the last-write times of files, each under a key that the caller chooses. Also stores a state for each key,
+// which is valid until the file changes.
 class FileTimeCache {
 public:
-    // 0 for a key that is new; it is entered.
+    // Returns the state. If the key is new, adds it with the state 0.
     static std::uint32_t getFileTimeState(std::uint64_t key);
-    // 3 for true, 1 for false.
+    // Sets the state to 3 if `flag` is true, or else to 1.
     static void setFileTimeState(std::uint64_t key, bool flag);
-    // False, and nothing changes, when the file can't be asked.
+    // Stores the current last-write time of the file. Returns false and changes nothing if the file can't be accessed.
     static bool recordFileTime(std::uint64_t key, const CString& path, std::uint32_t state);
-    // The file as it was at that time.
+    // Stores the given last-write time.
     static void recordFileTime(std::uint64_t key, const CString& path, FILETIME lastWrite, std::uint32_t state);
     static bool isFileUnchanged(std::uint64_t key);
     static void removeFileTime(std::uint64_t key);

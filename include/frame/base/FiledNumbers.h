@@ -7,31 +7,38 @@
 #include "Utils/NumberedEntries.h"
 #include "text/CString.h"
 
-// The numbers that a drawing's file has for ids made at run time.
+// Translates between ids in a drawing's file and ids in this process.
 //
-// The same name gets another id in each process. A file has the ids of the process that wrote it, so that whoever files
-// one as a plain number finds its name there. Only a file with records of missing modules keeps the numbers that it
-// had: these stay as they were read, and may know attributes by their numbers alone.
+// Atoms and user-defined attributes that are created at run time get another id in each process. A file contains the
+// ids of the process that wrote it, here called numbers. A record can contain such a number together with its name,
+// from which the reader finds the current id. That pair is stored here, so that the id is also found for records that
+// contain the number alone.
 //
-// Records that were copied in from another drawing may have its numbers. So a number without a name means what it meant
-// when it was last read with one, mostly in the same record.
+// Usually, a drawing is saved with the ids of the current process. But if it contains objects whose module isn't
+// loaded, their records are written back unchanged, with the old numbers. In that case, all other objects must be saved
+// with the old numbers too.
+//
+// Objects that were copied from another drawing may contain numbers of that drawing's file. So the same number can have
+// several meanings. If it is read without a name, it has the meaning with which it was last read, because the name is
+// usually in the same record.
 class FiledNumbers {
 public:
     struct Filed {
         std::uint32_t number() const { return filed; }
         std::uint32_t filed, id;
-        CString name;               // filed with the number; empty where it wasn't kept
-        std::uint32_t latest = id;  // what it was last read as
+        CString name;               // name from the file; empty if it wasn't stored
+        std::uint32_t latest = id;  // the id that the number had when it was last read
     };
 
-    // Null for a number that hasn't been read.
+    // Returns null if the number hasn't been read yet.
     const Filed* find(std::uint32_t filed) const { return ids_.find(filed); }
-    // What it was last read as; 0 then.
+    // Returns the id that the number had when it was last read, or 0 if it hasn't been read yet.
     std::uint32_t idOf(std::uint32_t filed) const {
         const Filed* const known = find(filed);
         return known ? known->latest : 0;
     }
-    // The first id of a number stays. False when there is one already.
+    // Stores the id for a number. If the number already has an id, that one remains its first id, and the result is
+    // false.
     bool add(std::uint32_t filed, std::uint32_t id, const CString& name = {}) {
         Filed* const known = ids_.find(filed);
         if (known)
@@ -41,7 +48,8 @@ public:
         if (const auto text = inTexts_.find(filed); text != inTexts_.end()) text->second = id;
         return !known;
     }
-    // For records of missing modules that are copied from the other's drawing. The first ones bring all its numbers.
+    // Adds the numbers of the drawing from which objects with missing modules are copied. `areFirst` means that this
+    // drawing had no such objects before. In that case, the numbers of `other` replace all numbers of this drawing.
     void addFrom(const FiledNumbers& other, bool areFirst) {
         if (areFirst) {
             ids_ = {};
@@ -52,9 +60,10 @@ public:
             if (!find(each.filed)) enter(each);
     }
 
-    // Whether the file that is written next keeps the numbers it had.
+    // Determines whether the next file is written with the old numbers.
     void keepNumbers(bool keep) { keepsNumbers_ = keep; }
-    // What to file an id as: itself, or its former number. One that stands for something else in the file gets another.
+    // Returns the number to write for an id: the id itself, or its old number. If the file uses the id as a number for
+    // something else, returns a new number.
     std::uint32_t numberOf(std::uint32_t id) {
         const bool isUnknownInText = id && !idInText(id);
         if (!keepsNumbers_) return isUnknownInText ? id | madeHere : id;
@@ -66,8 +75,8 @@ public:
         return filed;
     }
 
-    // Texts may have numbers whose names come later in the file, or never. They mean nothing else meanwhile, while any
-    // other number in a text is an id of this process.
+    // Text may contain numbers whose names come later in the file, or never. Until the name is known, such a number has
+    // no meaning. Any other number in text is an id of this process.
     void noteInText(std::uint32_t filed) { inTexts_.emplace(filed, 0); }
     std::uint32_t idInText(std::uint32_t number) const {
         const auto text = inTexts_.find(number);
@@ -82,19 +91,20 @@ private:
     void enter(const Filed& entry) {
         ids_.add(entry);
         if (entry.filed & madeHere) lastMade_ = std::max(lastMade_, entry.filed & mostMade);
-        // An attribute that has become one of another kind needs a number of that kind.
+        // Don't use the old number if the attribute now has another type: the number must contain that type.
         const bool isOtherKind = (entry.filed ^ entry.id) & kind;
         if (entry.filed != entry.id && !isOtherKind && !formerNumbers_.find(entry.id))
             formerNumbers_.add(FormerNumber{entry.id, entry.filed});
     }
 
     static constexpr std::uint32_t kind = 0xFF000000;
-    // Marks the numbers that are made here. No process has made so many ids, and the bit below has a meaning in files.
+    // Marks numbers that `numberOf` has created. There are never enough ids for this bit to be set in an id, and the
+    // bit below it already has a meaning in files.
     static constexpr std::uint32_t madeHere = 0x00800000, mostMade = 0x003FFFFF;
 
     NumberedEntries<Filed> ids_;
-    NumberedEntries<FormerNumber> formerNumbers_;     // the way back, for who writes
-    std::map<std::uint32_t, std::uint32_t> inTexts_;  // and what they stand for: 0 as long as nobody knows
+    NumberedEntries<FormerNumber> formerNumbers_;     // for writing: the old number of each id
+    std::map<std::uint32_t, std::uint32_t> inTexts_;  // ids of the numbers found in text, or 0 if unknown
     std::uint32_t lastMade_ = 0;
     bool keepsNumbers_ = true;
 };

@@ -2,17 +2,19 @@
 
 #include "machine/Registry.h"
 
-// What the product keeps under the host's own keys: of the user, or of the machine.
+// Functions that store the product's values below the host's registry keys, either for the current user or for the
+// machine.
 
-// A key below the host's product key or, with `underApplications`, below its "Applications". A missing one is made for
-// writing. The answers say whether the value was stored, or read; outputs change only with the latter.
+// Write and read values below the host's product key, or with `underApplications` below its subkey "Applications". A
+// missing key is created for writing. Return whether the value was written or read. If reading fails, the output
+// arguments are left unchanged.
 bool setHostProductRegistryValue(const CString& key, const CString& name, bool user, bool underApplications,
                                  std::uint32_t type, std::uint32_t size, const void* data);
 bool setHostProductRegistryString(const CString& key, const CString& name, bool user, bool underApplications,
                                   const CString& text);
 bool setHostProductRegistryDword(const CString& key, const CString& name, bool user, bool underApplications,
                                  std::uint32_t number);
-// `size` is the buffer's on the way in and the value's on the way out.
+// Before the call, `size` is the size of the buffer. Afterwards, it is the size of the value.
 bool getHostProductRegistryValue(const CString& key, const CString& name, bool user, bool underApplications,
                                  std::uint32_t& type, std::uint32_t& size, void* data);
 bool getHostProductRegistryString(const CString& key, const CString& name, bool user, bool underApplications,
@@ -20,15 +22,15 @@ bool getHostProductRegistryString(const CString& key, const CString& name, bool 
 bool getHostProductRegistryDword(const CString& key, const CString& name, bool user, bool underApplications,
                                  std::uint32_t& number);
 
-// Keys below the user's root; empty while the host can't name its own.
+// Return keys below HKEY_CURRENT_USER, or an empty string if the host hasn't set its registry root yet.
 CString getCurrentProfileKey();
 CString getLandXmlPreferencesKey();
-// In the present profile. False when nothing was stored.
+// Store a value in the user's current profile. Return false if that fails.
 bool setLandXmlPreferenceString(const CString& name, const CString& text);
 bool setLandXmlPreferenceDword(const CString& name, bool on);
 
-// Which edition of the host this is, by the product code in its key: 0, 1, 2 or 3. Found out once. Land attributes are
-// for 1 and 3.
+// Returns the edition of the host: 0, 1, 2 or 3. It is determined once, from the product code in the host's registry
+// key. The editions 1 and 3 have attributes for land development.
 int getHostProductKind();
-// Of a key's last element, such as "QUARN-7101:409".
+// Expects the last part of the key, such as "QUARN-7101:409".
 int hostProductKindOf(const CString& productKey);

@@ -2,5 +2,6 @@
 
 #include "graphics/VyreLODService.h"
 
-// The service that chooses how much of heavy drawables is shown, or null: most installations have none.
+// Returns the service that chooses the level of detail for large objects, or null if it isn't installed. Usually, it
+// isn't.
 VyreLODService* getLODService();

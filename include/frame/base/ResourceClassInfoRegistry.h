@@ -6,8 +6,8 @@
 #include "framework/KivClassRecord.h"
 #include "text/CString.h"
 
-// The module's class records by the resource module that they belong to, in filing order. The product's other modules
-// read it.
+// The class records of this module, grouped by resource module, in the order of their registration. The product's other
+// modules read this.
 struct ResourceClassInfoRegistry {
     using Records = std::vector<const KivClassRecord*>;
 
@@ -19,5 +19,5 @@ ResourceClassInfoRegistry& getResourceClassInfoRegistry();
 // Empties the registry.
 void releaseResourceClassInfoRegistry();
 
-// Files a record and answers the list that it now stands in.
+// Registers a record and returns the list to which it was added.
 ResourceClassInfoRegistry::Records& fileResourceClassInfo(const CString& resourceModule, const KivClassRecord* record);

@@ -2,13 +2,13 @@
 
 #include "runtime/OxRxDictionary.h"
 
-// Where a published service stands in the host's registries, and the quick way to it.
+// Finds a service in one of the host's registries.
 //
 //     static ServiceKey key(u"VyreBaseServices");
 //     auto* services = key.find<VyreBaseServices>();
 //
-// The text names the service's interface, so what stands under it is of that class. Its id belongs to the text for the
-// life of the process: from the second question on, a look-up is an array access.
+// A service is registered under the name of its interface, so the object with that name can be cast to the interface.
+// Create the key only once, as a static object: it caches the position of the service, so later look-ups are fast.
 class ServiceKey {
 public:
     enum class Place { ServiceDictionary, SystemRegistry };
@@ -18,7 +18,7 @@ public:
 
     const CString& text() const { return text_; }
 
-    // Null while the service isn't registered. The host is stopped when it has no such registry.
+    // Returns null if the service isn't registered. Stops the host if the registry itself doesn't exist.
     template <class Interface>
     Interface* find() {
         return static_cast<Interface*>(findObject());

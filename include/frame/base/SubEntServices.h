@@ -2,7 +2,7 @@
 
 #include "utilities/VyreSubEntServices.h"
 
-// The service that edits parts of entities, or null: the product module that brings it may be missing.
+// Returns the service for editing parts of entities, or null if the product module that provides it isn't loaded.
 VyreSubEntServices* getSubEntServices();
-// Its yes or no for an object; yes without the service.
+// Asks the service whether it handles the object. Returns true if there is no service.
 bool isSubEntityServiceTrue(OxDbObjectId object);

@@ -16,8 +16,8 @@ class VyreCommandEndedUpdateCallback;
 class VyreDatabaseDataVyreBase;
 class VyreFilename;
 
-// An object that another module hangs into the services, which own it. What its operations mean is between that module
-// and its callers.
+// An object that another module passes to the services, which then own it. Only that module and its callers define what
+// the functions mean.
 class VyreServicesCallback {
 public:
     virtual std::uint32_t query(void* first, void* second, void* third) = 0;
@@ -29,59 +29,64 @@ public:
     virtual ~VyreServicesCallback() = default;
 };
 
-// What the module publishes: the way to each drawing's data, and the hooks and switches that the product's modules
-// share. It exists from the second phase of start-up to its end.
+// The service that this module provides for the product's other modules. It gives access to the data of each drawing,
+// and contains functions and switches that the modules share. It exists from the start of the module's second phase
+// until that phase ends.
 //
-// The order of the operations is part of the interface.
+// Don't reorder the virtual functions: other modules are compiled against this order.
 class VyreBaseServices : public OxRxService {
     VYRE_DECLARE_CLASS(VyreBaseServices);
 
-    // The key that it's published under.
+    // The name under which the service is registered.
     static const CString& serviceName();
 
-    // A message box: text, caption, and the style flags of the desktop's own.
+    // Shows a message box. `style` contains the flags of the system's message boxes.
     using MessageHook = std::uint32_t (*)(const char16_t* text, const char16_t* caption, std::uint32_t style);
-    // A dialog by its source and name, with two values and a flag of its own.
+    // Shows a dialog, which is identified by its source and name. The meaning of the other arguments depends on the
+    // dialog.
     using TaskDialogHook = std::uint32_t (*)(const char16_t* source, const char16_t* name, void* first, void* second,
                                              bool flag);
     using PlotRunningHook = bool (*)(VyreBaseServices* services);
     using ViewAxesHook = void (*)(OxGeVector3d& up, OxGeVector3d& view, OxGeVector3d& x);
 
-    // Null for a drawing that has none.
+    // Returns null if the drawing has no product data.
     virtual VyreDatabaseDataVyreBase* getDatabaseData(OxDbDatabase* drawing) = 0;
-    // Objects that the product makes for a path; null when it can't.
+    // Creates one of the product's utility objects for a path. Returns null if that fails.
     virtual void* queryUtilsInterface(const VyreFilename& path, void* argument) = 0;
     virtual bool releaseUtilsInterface(void* object) = 0;
     virtual void setStoredPoint(double x, double y, double z) = 0;
     virtual const double* getStoredPoint() const = 0;
-    // Knows the state of the drawing's transactions. Null without data.
+    // Returns the object that knows the state of the drawing's transactions, or null if the drawing has no product
+    // data.
     virtual VyreBaseTransactionReactor* getDatabaseDataObject(OxDbDatabase* drawing) = 0;
-    // The object is upgraded once its drawing has been opened. 0 when the id is in no drawing with data.
+    // Registers an object that must be upgraded after its drawing has been opened. Returns 0 if the object isn't in a
+    // drawing with product data.
     virtual int registerObjectId(OxDbObjectId object) = 0;
     virtual void setNamedValue(const CString& name, std::uint32_t value) = 0;
     virtual bool getNamedValue(const CString& name, std::uint32_t& value) const = 0;
-    // After the drawing has been read: its objects hear of attributes that came under new ids, and those that
-    // registered themselves are upgraded where the drawing has settings.
+    // Called after the drawing was read. Notifies objects of attributes that have new ids. If the drawing has settings,
+    // also upgrades the objects that have registered for that.
     virtual void upgradeDatabaseObjects(OxDbDatabase* drawing) = 0;
-    // The drawing that is being read or attached. Null for none, and after that drawing is destroyed: callers then use
-    // the working drawing.
+    // The drawing that is being read or attached. It is null if there is none, or if that drawing has been destroyed.
+    // Callers then use the working drawing.
     virtual void setProcessingDatabase(OxDbDatabase* drawing) = 0;
     virtual OxDbDatabase* getProcessingDatabase() const = 0;
 
-    // --- what the user interface installs ---
-    // `fallback` without a hook.
+    // --- functions set by the user interface ---
+    // If no function is set, returns `fallback`.
     virtual std::uint32_t callHook(const char16_t* text, const char16_t* caption, std::uint32_t style,
                                    std::uint32_t fallback) = 0;
     virtual void setHook(MessageHook hook) = 0;
     virtual MessageHook getHook() const = 0;
     virtual void setTaskDialogHook(TaskDialogHook hook) = 0;
-    // At first a function that answers 0.
+    // Initially, this is a function that returns 0.
     virtual TaskDialogHook getTaskDialogHook() const = 0;
-    // Leaves a record in the drawing of the time and of the module, by its handle.
+    // Adds a record to the drawing with the current time and the versions of the module that has this handle.
     virtual Quarn::ErrorStatus stampDatabase(OxDbDatabase* drawing, void* moduleHandle) = 0;
 
     // --- property palette ---
-    // Not 0: a selected object has every property, without being asked. The value may be a drawing's address.
+    // If the value isn't 0, all properties of selected objects are enabled, without asking the objects. If it is the
+    // address of an open drawing, the palette uses the settings of that drawing.
     virtual void setShowAllProperties(std::uintptr_t value) = 0;
     virtual void setPropertyValuesAsText(bool asText) = 0;
     virtual bool getPropertyValuesAsText() const = 0;
@@ -97,12 +102,12 @@ class VyreBaseServices : public OxRxService {
     virtual bool isSaving(OxDbDatabase* drawing) = 0;
     virtual bool isPlotRunning() = 0;
     virtual void setPlotRunningHook(PlotRunningHook hook) = 0;
-    // False, and the vectors stay, without a hook.
+    // Returns false and leaves the vectors unchanged if no function is set.
     virtual bool getViewAxes(OxGeVector3d& up, OxGeVector3d& view, OxGeVector3d& x) = 0;
     virtual void setViewAxesHook(ViewAxesHook hook) = 0;
 
-    // --- work for the end of the command: see VyreCommandEndedCallbackMgr ---
-    // While that isn't there they answer false or nothing.
+    // --- work to be done at the end of a command: see VyreCommandEndedCallbackMgr ---
+    // If the manager isn't available, these return false or do nothing.
     virtual bool queryFlag0(OxDbDatabase* drawing) = 0;
     virtual bool queryFlag1(OxDbDatabase* drawing) = 0;
     virtual bool isCommandEndedStateBusy(OxDbDatabase* drawing) = 0;
@@ -122,45 +127,49 @@ class VyreBaseServices : public OxRxService {
     virtual void runNotifyPhase(OxDbDatabase* drawing) = 0;
     virtual void runFinalPhase(OxDbDatabase* drawing, const std::uint64_t& context) = 0;
 
-    // --- switches that other modules share ---
-    // True for a drawing without data.
+    // --- switches that modules share ---
+    // Returns true if the drawing has no product data.
     virtual bool getDrawingSwitch(OxDbDatabase* drawing) = 0;
     virtual void setDrawingSwitch(OxDbDatabase* drawing, bool on) = 0;
-    // The reactor hears of objects of the class and of those derived from it. Without a class nothing is added, and the
-    // reactor is removed from all. False without a reactor and for a drawing without data.
+    // Register a reactor for objects of a class and of all classes derived from it. If `oxClass` is null,
+    // `addClassReactor` adds nothing, and `removeClassReactor` removes the reactor from all classes. Return false if
+    // the reactor is null or the drawing has no product data.
     virtual bool addClassReactor(OxDbDatabaseReactor* reactor, OxDbDatabase* drawing, const OxRxClass* oxClass) = 0;
     virtual bool removeClassReactor(OxDbDatabaseReactor* reactor, OxDbDatabase* drawing, const OxRxClass* oxClass) = 0;
-    // It hears of what concerns no object: variables, proxies, the drawing's end.
+    // Register a reactor for notifications that don't concern an object: changes of system variables, the loading of
+    // proxies, and the closing of the drawing.
     virtual bool addClassReactorAll(OxDbDatabaseReactor* reactor, OxDbDatabase* drawing) = 0;
     virtual bool removeClassReactorAll(OxDbDatabaseReactor* reactor, OxDbDatabase* drawing) = 0;
     virtual void setPurgeRunning(bool running) = 0;
     virtual bool isPurgeRunning() const = 0;
     virtual void setSharedFlag1(bool flag) = 0;
     virtual bool getSharedFlag1() const = 0;
-    // Mode 1 answers false and mode 2, the first one, what the drawing's export settings say. All others answer true.
+    // `evaluateMode` returns false in mode 1. In mode 2, which is the initial one, it returns a value from the
+    // drawing's export settings. In any other mode, it returns true.
     virtual void setMode(std::uint32_t mode) = 0;
     virtual bool evaluateMode(OxDbDatabase* drawing) = 0;
     virtual void setSharedFlag2(bool flag) = 0;
     virtual bool getSharedFlag2() const = 0;
     virtual bool isExportLayoutActive() const = 0;
-    // Whether a drawing without set-up variables gets them when units are looked up.
+    // Determines whether the set-up variables of a drawing are created if they are missing when its units are read.
     virtual void setDrawingVarsFallback(bool create) = 0;
     virtual bool getDrawingVarsFallback() const = 0;
-    // Null stands for the working drawing. The text is empty for a drawing that lies in no coordinate system.
+    // If `drawing` is null, the working drawing is used. The code is empty if the drawing has no coordinate system.
     virtual void getDrawingCoordSysCode(CString& code, OxDbDatabase* drawing) = 0;
     virtual Quarn::ErrorStatus setDrawingCoordSysCode(const CString& code, OxDbDatabase* drawing) = 0;
-    // 0 for an unknown system; the second form gives metres for degrees.
+    // Return 0 if the coordinate system is unknown. If its unit is the degree, the second function returns metres
+    // instead.
     virtual std::int32_t getCoordSysUnit(const CString& code) = 0;
     virtual std::int32_t getCoordSysUnitMapped(const CString& code) = 0;
 
     // --- messages and callbacks ---
     virtual void appendMessage(CString text) = 0;
     virtual void takeMessages(CString& text) = 0;
-    // Frees the one before. Null and the present one change nothing.
+    // Replaces and deletes the former object. If `object` is null or is already set, nothing changes.
     virtual void setCallbackObject(VyreServicesCallback* object) = 0;
     virtual void clearCallbackObject() = 0;
     virtual std::uint32_t callCallbackQuery(void* first, void* second, void* third) = 0;
-    // Has always passed the flag twice, and never the third argument.
+    // Calls `callback1` with `flag` twice, and without `third`. Existing callers rely on this.
     virtual void callCallback1(void* first, void* second, void* third, bool flag) = 0;
     virtual void callCallback2(void* first, void* second, void* third, bool flag) = 0;
     virtual void callCallback3(void* first, void* second, void* third, bool flag) = 0;
@@ -168,5 +177,5 @@ class VyreBaseServices : public OxRxService {
     virtual void callCallback5(void* first, void* second, void* third) = 0;
 };
 
-// Null while the module isn't running.
+// Returns null while the module isn't running.
 VyreBaseServices* getVyreBaseServices();

@@ -5,10 +5,11 @@
 
 #include "database/OxTransactionManager.h"
 
-// Follows the transactions of one drawing, and starts the work that waits for the end of a command
-// (VyreCommandEndedCallbackMgr) when the outermost has ended. An aborted one starts nothing.
+// Follows the transactions of a drawing. When the outermost transaction has ended, it starts the work that was
+// postponed until the end of the command (see VyreCommandEndedCallbackMgr). If the transaction was aborted, it starts
+// nothing.
 //
-// The drawing's data hold it: `VyreBaseServices::getDatabaseDataObject`.
+// Each drawing's data contains an object of this class: `VyreBaseServices::getDatabaseDataObject` returns it.
 class VyreBaseTransactionReactor : public OxTransactionReactor {
 public:
     enum class State { None = 0, AboutToStart = 1, Started = 2, AboutToEnd = 3, AboutToAbort = 5 };
@@ -18,14 +19,17 @@ public:
     VyreBaseTransactionReactor(const VyreBaseTransactionReactor&) = delete;
     VyreBaseTransactionReactor& operator=(const VyreBaseTransactionReactor&) = delete;
 
-    // Of the innermost transaction.
+    // The state of the innermost transaction.
     State state() const { return states_.empty() ? State::None : states_.back(); }
-    // The outermost is being closed: from its end being called until it has ended.
+    // Returns whether the outermost transaction is being closed. This begins when its end is requested, and lasts until
+    // it has ended.
     bool isOutermostEnding() const { return outermostEnding_; }
-    // No work should begin in it: the outermost is being closed, or the innermost taken back.
+    // Returns whether new work must not use the current transaction, because the outermost one is being closed or the
+    // innermost one is being aborted.
     bool isFinishing() const { return outermostEnding_ || state() == State::AboutToAbort; }
 
-    // What can't be done while the outermost is being closed. All of it runs; the first exception comes out at the end.
+    // Postpones work that can't be done while the outermost transaction is being closed. If any of it throws, the
+    // remaining work is still done, and then the first exception is thrown again.
     void runAfterEnd(std::function<void()> work) { afterEnd_.push_back(std::move(work)); }
 
     void transactionAboutToStart(int& count, OxTransactionManager* manager) override;
@@ -42,7 +46,7 @@ private:
 
     OxDbDatabase* const drawing_;
     OxTransactionManager* const manager_;
-    std::vector<State> states_;  // of the transactions under way, the innermost last
+    std::vector<State> states_;  // states of all active transactions; the innermost is the last one
     bool outermostEnding_ = false;
     std::vector<std::function<void()>> afterEnd_;
 };

@@ -7,13 +7,13 @@
 
 class OxDbDwgFiler;
 
-// Counts of changes by id. Only drawings of some older versions hold such a list.
+// The number of changes for each id. Only drawings of some older versions contain such a list.
 class VyreChangeCountList {
 public:
     virtual ~VyreChangeCountList() = default;
 
     void clear() { entries.clear(); }
-    // Appends what it reads. A damaged count costs nothing: it ends at the first failed read.
+    // Appends the entries that are read. Stops at the first failure, so a wrong count in a damaged file does no harm.
     Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer);
     Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const;
 

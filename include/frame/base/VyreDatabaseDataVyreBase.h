@@ -18,38 +18,40 @@ class OxDbAuditInfo;
 class OxDbDwgFiler;
 class VyreBaseTransactionReactor;
 
-// The product's data of a drawing; the framework makes, keeps and destroys it.
+// Base class of the product's data for a drawing. The framework creates, stores and deletes such data.
 class VyreDatabaseData : public KivDatabaseData {
     VYRE_DECLARE_CLASS(VyreDatabaseData);
 };
 
-// An object that can bring itself up to date once its drawing is open.
+// An object that can upgrade itself after its drawing has been opened.
 class IVyreDwgUpgradeObject {
 public:
     virtual ~IVyreDwgUpgradeObject() = default;
     virtual void upgradeAfterOpen() = 0;
 };
 
-// One pointer that other modules keep for a drawing. It isn't owned.
+// A pointer that other modules can store for a drawing. It isn't owned.
 class VyreNetworkData {
 public:
     virtual ~VyreNetworkData() = default;
     virtual void setData(void* data) { data_ = data; }
     virtual void* getData() const { return data_; }
 
-    // Of the working drawing for null. Null where there is no data.
+    // If `drawing` is null, the working drawing is used. Returns null if the drawing has no product data.
     static VyreNetworkData* getNetworkData(OxDbDatabase* drawing);
 
 private:
     void* data_ = nullptr;
 };
 
-// The module's memory of one drawing. It is never filed and lives exactly as long as the drawing.
+// The data that this module keeps in memory for a drawing. It isn't saved, and exists as long as the drawing is open.
 //
-// `VyreBaseServices::getDatabaseData` answers it. The static operations take a drawing and answer their empty result
-// (0, false, null) where that has no data: before the services have started, after their end, or for null.
+// `VyreBaseServices::getDatabaseData` returns it. The static functions find the data of the given drawing themselves.
+// If there is none, they return an empty result (0, false or null). That is the case for a null pointer and while the
+// base services aren't running.
 //
-// It also gives its name to the process-wide hooks and the file-time cache that go with drawings.
+// The class also inherits the static functions of `DatabaseHooks` and `FileTimeCache`, because other modules call them
+// by its name. They don't belong to a single drawing.
 class VyreDatabaseDataVyreBase : public VyreDatabaseData, public DatabaseHooks, public FileTimeCache {
     VYRE_DECLARE_CLASS(VyreDatabaseDataVyreBase);
 
@@ -58,75 +60,80 @@ class VyreDatabaseDataVyreBase : public VyreDatabaseData, public DatabaseHooks, 
 
     static VyreDatabaseDataVyreBase* of(OxDbDatabase* drawing);
 
-    // Begins to follow the drawing's transactions.
+    // Also starts to follow the drawing's transactions.
     void initForDatabase(OxDbDatabase* drawing) override;
-    // Null for a drawing without transactions.
+    // Returns null if the drawing has no transactions.
     VyreBaseTransactionReactor* transactionReactor() const { return transactionReactor_.get(); }
 
-    // --- ids that have other numbers in the drawing's file ---
-    // The first new id for an old one stays; 0 when there is one already.
+    // --- ids with other numbers in the drawing's file: see FiledNumbers ---
+    // Returns 0 if the old id already has a new one, which is then kept as the first one.
     int addIdRemap(const std::uint32_t& oldId, const std::uint32_t& newId, const CString& name = {});
-    // 0 when the id was not remapped.
+    // Returns 0 if the id hasn't changed.
     std::uint32_t findIdRemap(std::uint32_t oldId) const;
     FiledNumbers& filedNumbers() { return filedNumbers_; }
     static int addIdRemapFor(OxDbDatabase* drawing, const std::uint32_t& oldId, const std::uint32_t& newId);
-    // For readers and writers of fields. The drawing that they work for: the filer's own, else the one in work, else
-    // the working one. Only files have numbers of their own: copies and undo records have the ids of this process.
+    // These are for code that files objects. The drawing is that of the filer, or else the one that is being read or
+    // attached, or else the working drawing. Only files contain other numbers. Filers for copying and undo use the ids
+    // of this process, so `ofFileOf` returns null for them.
     static OxDbDatabase* findDrawingOf(const OxDbDwgFiler* filer);
     static VyreDatabaseDataVyreBase* ofFileOf(const OxDbDwgFiler* filer);
     static void noteIdRead(const OxDbDwgFiler* filer, std::uint32_t oldId, std::uint32_t newId);
-    // What an id is filed as.
+    // Returns the number to write for an id.
     static std::uint32_t numberInFile(const OxDbDwgFiler* filer, std::uint32_t id);
-    // The id behind a number that was filed without its name; the number itself where nothing else is known of it.
+    // Returns the id for a number that was read without its name. If nothing is known about the number, returns the
+    // number itself.
     static std::uint32_t findIdRead(const OxDbDwgFiler* filer, std::uint32_t filed);
 
-    // --- attribute ids to apply again, object by object ---
-    // Id 0 only enters the object.
+    // --- attributes that are set again after opening, for each object ---
+    // If the attribute id is 0, only the object is added to the list.
     int addToObjectIdList(OxDbObjectId object, std::uint32_t attributeId);
     static int addToObjectIdListFor(OxDbObjectId object, std::uint32_t attributeId);
-    // Tells each object's bin of its ids, once: the lists are gone then. Answers how many objects had one.
+    // Notifies each object of the attributes in its list, and clears all lists. Returns how many objects had one.
     int applyIdLists();
     static int applyIdListsOf(OxDbDatabase* drawing);
 
     // --- objects to upgrade after opening ---
     int registerUpgradeObject(OxDbObjectId object);
-    // Opens each for write and upgrades it; the set stays. Answers how many were upgraded.
+    // Opens each registered object for write and upgrades it. The objects remain registered. Returns how many were
+    // upgraded.
     int upgradeRegisteredObjects();
 
     // --- first use of a drawing ---
-    // A callback answers 0 for success.
+    // A callback returns 0 if it was successful.
     using FirstUseCallback = std::uint32_t (*)(OxDbDatabase*);
     static Quarn::ErrorStatus addFirstUseCallback(FirstUseCallback callback);
     static Quarn::ErrorStatus removeFirstUseCallback(FirstUseCallback callback);
-    // 1000001 when one failed; the others still ran. One that throws ends the walk.
+    // Returns 1000001 if a callback has failed. The remaining ones are still called, unless a callback throws an
+    // exception.
     static Quarn::ErrorStatus runFirstUseCallbacks(OxDbDatabase* drawing);
-    // Runs once for a drawing, as soon as it is used: it gets its settings, where it may have any, between the
-    // callbacks' work. What is asked for while the drawing is read waits until it is whole.
+    // Prepares the drawing for its first use: creates the class nodes, calls the callbacks, and creates the settings if
+    // the drawing may have any. Does this only once. If the drawing is still being read, this is postponed until all of
+    // it has been read.
     Quarn::ErrorStatus firstUseInit(OxDbDatabase* drawing);
     bool isFirstUseWaiting() const { return initWaiting_; }
     static Quarn::ErrorStatus initDatabaseDataFor(OxDbDatabase* drawing);
 
-    // --- class versions met while reading ---
+    // --- class versions found while reading ---
     static void setHighestObjectVersion(OxDbDatabase* drawing, std::int16_t version);
     static void setHasOlderObjects(OxDbDatabase* drawing);
     static void setHasNewerObjects(OxDbDatabase* drawing);
-    // Also tells the framework, once.
+    // Also informs the framework at the first call.
     static void setAuditedRead(OxDbAuditInfo* audit, OxDbDatabase* drawing);
     std::int16_t highestVersion() const { return highestVersion_; }
     bool hasOlderObjects() const { return olderObjects_; }
     bool hasNewerObjects() const { return newerObjects_; }
     bool isAuditing() const { return auditing; }
 
-    // --- one pointer for each object, kept for other modules; the first stays ---
+    // --- a pointer that other modules can store for an object; it can be removed, but not replaced ---
     void setObjectAnnotation(void* annotation, const OxDbObject* object);
     void* getObjectAnnotation(const OxDbObject* object) const;
     void removeObjectAnnotation(const OxDbObject* object);
 
     // --- versions of applications ---
-    // That of the last `saveAppVersion`; 0.0.0.0 without one.
+    // The version that was last saved by `saveAppVersion`, or 0.0.0.0 if there is none.
     static KivAppVersion getLastSavedAppVersion(OxDbDatabase* drawing);
     static Quarn::ErrorStatus saveAppVersion(OxDbDatabase* drawing, const KivAppVersion& version);
-    // The module's own.
+    // Saves the version of this module.
     static void saveCurrentAppVersion(OxDbDatabase* drawing);
 
     // --- plain values ---
@@ -138,24 +145,25 @@ class VyreDatabaseDataVyreBase : public VyreDatabaseData, public DatabaseHooks, 
     OxDbObjectId getAssocNetworkId() const { return assocNetworkId_; }
     void setAssocNetworkId(OxDbObjectId id) { assocNetworkId_ = id; }
     VyreNetworkData& networkData() { return networkData_; }
-    // Whether a level-of-detail service was active when the drawing got its data.
+    // Returns whether a service for the level of detail was active when this data was created.
     bool lodState() const { return lodState_; }
 
-    // The pool of the texts of script parameters, made when it is missing; the null id when it can't be added. Defined
-    // with the pool's class.
+    // Returns the pool with the strings of script parameters, and creates it if it is missing. Returns the null id if
+    // it can't be created. Defined in the same file as the pool's class.
     OxDbObjectId getScriptStringPoolId() const;
 
-    // A dictionary for passing use, made at the first request; the null id when it can't be added.
+    // Returns a dictionary for temporary data. It is created at the first call. Returns the null id if it can't be
+    // created.
     OxDbObjectId getScratchDictionary();
     static bool clearSaveNames(OxDbDatabase* drawing);
 
-    // Switches and names that the services and the save handling read and write.
+    // Variables that are set by the base services and when the drawing is saved.
     bool auditing = false;
     bool saving = false;
-    bool isDocument = false;  // the user has opened it
+    bool isDocument = false;  // the user has opened the drawing
     bool drawingSwitch = true;
     CString sourceFileName, saveFileName, autoSaveFileName;
-    OxDbObjectId clonesSource;  // of the drawing from which the clones are whose ids are translated
+    OxDbObjectId clonesSource;  // an object of the source drawing while copied ids are translated
 
 private:
     std::unique_ptr<VyreBaseTransactionReactor> transactionReactor_;
@@ -172,7 +180,7 @@ private:
     bool newerObjects_ = false, olderObjects_ = false, initPending_ = true, initWaiting_ = false;
 
 public:
-    // What other rooms keep for the drawing: `data->parts.get<VyreEventLog>()`. They end first, while all else is
-    // there.
+    // Data that other rooms keep for the drawing, for example `data->parts.get<VyreEventLog>()`. It is destroyed before
+    // all other members, so it can still use them.
     DrawingParts<VyreDatabaseDataVyreBase> parts{*this};
 };

@@ -5,17 +5,17 @@
 
 class OxDbEntity;
 
-// Says what kind of change an object goes through: a bit mask chosen by the code that makes the change. Action bodies
-// test an object's list of changes against a mask.
+// Describes how an object was changed. `code` is a bit mask, which is chosen by the code that makes the change.
+// Associative actions compare the changes of an object with a mask to decide whether they need to run.
 class VyreDbChangeInformation : public OxDbChangeInformation {
     VYRE_DECLARE_CLASS(VyreDbChangeInformation);
 
-    // What this module records.
+    // The codes that this module uses.
     enum Kind : std::uint32_t {
-        kNothing = 0,  // that actions need to look at
+        kNothing = 0,  // the change doesn't matter to actions
         kData = 2,
         kName = 4,
-        kFolder = 8,  // it moves to another one
+        kFolder = 8,  // the object is moved to another folder
         kNewChild = 16,
         kMergedChildren = 32,
         kLostChild = 64,
@@ -24,27 +24,30 @@ class VyreDbChangeInformation : public OxDbChangeInformation {
 
     explicit VyreDbChangeInformation(std::uint32_t code = allKinds) : code(code) {}
 
-    // Asserts write access and notes the change. An object that isn't writable or in no drawing keeps none.
+    // Asserts write access and records the change. Nothing is recorded if the object isn't open for write or isn't in a
+    // drawing.
     static void recordChange(OxDbObject* object, const std::uint32_t& code, bool autoUndo, bool recordModified);
 
     const std::uint32_t code;
 };
 
-// The same with a change object of the caller's, which is deleted where it can't be kept.
+// Does the same with a change object of the caller. Deletes this object if it can't be recorded.
 void recordChangeInformation(OxDbObject* object, OxDbChangeInformation* change, bool autoUndo, bool recordModified);
 
-// The same for an entity whose data change without its looks: its graphics stay marked as they were.
+// Do the same for an entity whose data was changed, but not its appearance: the host doesn't redraw it because of this
+// change.
 void recordDataChange(OxDbEntity* entity, const std::uint32_t& code, bool autoUndo, bool recordModified);
 void recordDataChangeInformation(OxDbEntity* entity, OxDbChangeInformation* change, bool autoUndo, bool recordModified);
 
-// --- questions about an object's list of changes, which may be null ---
+// --- tests of an object's list of changes, which may be null ---
 using VyreDbChanges = OxArray<OxDbChangeInformation*>;
-// Some change has a bit of the mask.
+// Returns whether at least one change has a bit of the mask.
 bool hasChangeOfKind(const VyreDbChanges* changes, std::uint32_t mask);
-// There are changes with a code, and each has bits of the mask alone.
+// Returns whether there are changes with a code, and all of these only have bits of the mask.
 bool hasOnlyChangesOfKind(const VyreDbChanges* changes, std::uint32_t mask);
-// Whether an action must look at the changes. One without a code always counts; so does an empty list. A mask of 0
-// takes any code but 0. Without a list, `keep` leaves `relevant` as it is. Always 0; the first three arguments don't
-// matter.
+// Sets `relevant` to whether an action must take the changes into account. That is the case if the list is empty, if a
+// change has no code, or if a code has a bit of the mask. With a mask of 0, any code except 0 is relevant. If there is
+// no list, `relevant` is set to false, or left unchanged if `keep` is set. Always returns 0. The first three arguments
+// are ignored.
 Quarn::ErrorStatus isChangeRelevant(std::int64_t, std::int64_t, std::int64_t, const VyreDbChanges* changes, bool keep,
                                     std::uint32_t mask, bool& relevant);

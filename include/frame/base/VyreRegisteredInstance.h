@@ -2,7 +2,7 @@
 
 #include <set>
 
-// Stands in a set of the process while it lives, where the product's other modules find it.
+// Base class of objects that the product's other modules can find. As long as an object exists, it is in `instances`.
 class VyreRegisteredInstance {
 public:
     VyreRegisteredInstance() { instances().insert(this); }

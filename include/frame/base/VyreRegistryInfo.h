@@ -6,11 +6,13 @@ class VyreRegistryInfo : public KivRegistryInfo {
 public:
     using KivRegistryInfo::KivRegistryInfo;
 
-    // The host's product key below the user's root; empty until the host can name it.
+    // Returns the host's product key below HKEY_CURRENT_USER, or an empty string if the host hasn't set its registry
+    // root yet.
     static const CString& getUserProductRootKey();
 
-    // The user's value comes before the one in this object's own scope, and both before the default. Variables in the
-    // text are expanded where its type asks for it. A value that is no text gives the empty one.
+    // Returns the value of the current user or, if there is none, the value in this object's scope, or else the
+    // default. If the registry type of the string requires it, environment variables in it are expanded. Returns an
+    // empty string if the value isn't a string.
     CString getString(const CString& subKey, const CString& name, const CString& defaultText, bool writeDefault);
 };
 

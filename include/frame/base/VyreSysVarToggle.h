@@ -3,7 +3,7 @@
 #include "Utils/SystemVariables.h"
 #include "utilities/VyreToggle.h"
 
-// On while a system variable is 1.
+// A switch that is on if a system variable has the value 1.
 class VyreSysVarToggle : public VyreToggle {
 public:
     explicit VyreSysVarToggle(const CString& sysVarName) : sysVarName_(sysVarName) {}

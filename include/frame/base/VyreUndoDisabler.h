@@ -2,7 +2,8 @@
 
 class OxDbDatabase;
 
-// Changes of the drawing aren't recorded for undo while the scope lasts. Null stands for the working drawing.
+// Switches off the recording of undo data for a drawing until the end of the scope. If `drawing` is null, the working
+// drawing is used.
 class VyreUndoDisabler {
 public:
     explicit VyreUndoDisabler(OxDbDatabase* drawing);
