@@ -13,7 +13,7 @@ OxDbObjectId EntityNameIndex::find(const OxRxClass* oxClass, const CString& name
     };
     if (!drawing_.objects().changedSince(moment_, lookAgain)) classes_.clear();
     OfClass& entities = classes_[oxClass];
-    for (const OxDbObjectId id : std::exchange(entities.workedOut, {})) look(id, entities);
+    for (const OxDbObjectId id : entities.workedOut) look(id, entities);
     lookAtNewObjects(oxClass, entities);
 
     const std::size_t hash = std::hash<CString>()(name);
@@ -42,9 +42,9 @@ void EntityNameIndex::lookAtNewObjects(const OxRxClass* oxClass, OfClass& entiti
 
 void EntityNameIndex::look(OxDbObjectId id, OfClass& entities) {
     const SmartObject<VyreDbEntity> entity(ObjectStore::objectOf(id));
-    const VyreAtom name = entity ? entity->getAtom(kGeneralName) : VyreAtom();
-    if (name.isNull()) return;
-    entities.add(name.name(true), id);
+    if (!entity) return;
+    const VyreAtom name = entity->getAtom(kGeneralName);
+    if (!name.isNull()) entities.add(name.name(true), id);
     if (name != entity->impForRead()->name()) entities.workedOut.insert(id);
 }
 

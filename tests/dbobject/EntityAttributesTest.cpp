@@ -250,7 +250,8 @@ TEST_F(EntityAttributesTest, ANameThatIsWorkedOutIsFoundAsItIsNow) {
     struct Numbered : Pipe {
         bool getAttribute(VyreAttribute& attribute, const Key& key) const override {
             if (attribute.id() != kGeneralName) return Pipe::getAttribute(attribute, key);
-            attribute.setValue<VyreAtom>(atomOf(getInt(kLanes) ? u"Wide" : u"Narrow"));
+            const int lanes = getInt(kLanes);
+            attribute.setValue<VyreAtom>(lanes < 0 ? VyreAtom() : atomOf(lanes ? u"Wide" : u"Narrow"));
             return true;
         }
     };
@@ -259,6 +260,11 @@ TEST_F(EntityAttributesTest, ANameThatIsWorkedOutIsFoundAsItIsNow) {
     SmartObject<Pipe>(numbered, OxDb::kForWrite)->setInt(kLanes, 2);
     EXPECT_EQ(VyreDbEntity::findEntityByName(Pipe::desc(), u"Wide", &drawing), numbered);
     EXPECT_TRUE(VyreDbEntity::findEntityByName(Pipe::desc(), u"Narrow", &drawing).isNull());
+    // It may have no name for a while.
+    SmartObject<Pipe>(numbered, OxDb::kForWrite)->setInt(kLanes, -1);
+    EXPECT_TRUE(VyreDbEntity::findEntityByName(Pipe::desc(), u"Wide", &drawing).isNull());
+    SmartObject<Pipe>(numbered, OxDb::kForWrite)->setInt(kLanes, 2);
+    EXPECT_EQ(VyreDbEntity::findEntityByName(Pipe::desc(), u"Wide", &drawing), numbered);
 }
 
 TEST_F(EntityAttributesTest, ANameTemplateTakesTheEntitysValues) {
