@@ -4,14 +4,15 @@
 
 class VyreDatabaseDataVyreBase;
 
-// Follows the data sources of a drawing. Modules that know them register it for their classes
-// (VyreBaseServices::addClassReactor); it goes with the drawing.
+// Follows the data sources of a drawing. Modules that define classes of data sources register this reactor for these
+// classes, with `VyreBaseServices::addClassReactor`. It is deleted with the drawing's data.
 class VyreDataSourceReactor : public OxDbDatabaseReactor {
 public:
     explicit VyreDataSourceReactor(VyreDatabaseDataVyreBase& data);
     ~VyreDataSourceReactor() override;
 
-    // The drawing's own, made at the first request; null for a drawing without data.
+    // Returns the reactor of the drawing, and creates it at the first call. Returns null if the drawing has no product
+    // data.
     static VyreDataSourceReactor* getDataSourceReactor(OxDbDatabase* drawing);
 
 private:

@@ -5,23 +5,24 @@
 
 #include "dbobject/base/VyreDbObject.h"
 
-// Which fields of a data source become which properties of entities, class by class.
+// Maps fields of a data source to properties of entities, separately for each class of entities.
 //
-// `VyreDbEntity::applyDataSourceMapping` takes the fields from the entity's property set. A field's value must be of
-// the attribute's kind, or the attribute gets its default: lengths are 0 after a whole number.
+// `VyreDbEntity::applyDataSourceMapping` reads the fields from a property set of the entity. If a value doesn't have
+// the type of the attribute, the attribute gets its default value. For example, an integer in the field sets a length
+// to 0.
 class VyreDbMappingClass : public VyreDbObject {
     VYRE_DECLARE_CLASS(VyreDbMappingClass);
 
     struct Entry {
         CString sourceField;
-        CString targetProperty;  // the attribute's global name
+        CString targetProperty;  // global name of the attribute
         bool operator==(const Entry&) const = default;
     };
 
-    // The property set that holds the fields.
+    // The name of the property set that contains the fields.
     void propertySetName(CString& name) const;
     void setPropertySetName(const CString& name);
-    // In their order; those of parent classes don't count.
+    // Returns the entries of the class in the order in which they were added. Entries of base classes aren't included.
     void entriesOf(std::vector<Entry>& entries, const OxRxClass* oxClass) const;
     void addEntry(const OxRxClass* oxClass, const CString& sourceField, const CString& targetProperty);
 
@@ -30,6 +31,6 @@ class VyreDbMappingClass : public VyreDbObject {
 
 private:
     CString propertySetName_;
-    // By name, so that classes whose module isn't loaded keep theirs.
+    // The key is the name of the class, so that entries of classes whose module isn't loaded are kept.
     std::map<CString, std::vector<Entry>> entries_;
 };

@@ -12,9 +12,9 @@ using Quarn::ErrorStatus;
 
 VYRE_DEFINE_CLASS(VyreCoordSysService, OxRxService)
 
-// --- the systems ---
+// --- coordinate systems ---
 
-// What a system measures in, by the number of its kind.
+// The unit for each value of `VyreCoordSys::unitKind`. The comments in the table give these values.
 static constexpr struct {
     std::int32_t unit;
     std::uint32_t scheme;
@@ -47,7 +47,7 @@ using Systems = std::map<CString, VyreCoordSysPtr, WithoutCase>;
 
 }  // namespace
 
-// At first a plain grid for each unit.
+// Initially, there is a plain grid for each unit.
 static Systems& systems() {
     static Systems all = [] {
         Systems grids;
@@ -123,7 +123,8 @@ VyreCoordSysService* getCoordSysService() {
     return key().find<VyreCoordSysService>();
 }
 
-// Other modules look for it at the linker, this one in the system registry itself.
+// Register the service in two places: other modules look for it in the service dictionary, and this one in the system
+// registry.
 void VyreCoordSysServiceImp::start() {
     oxrxDynamicLinker()->registerService(key().text(), this);
     oxrxSysRegistry()->atPut(key().text(), this);

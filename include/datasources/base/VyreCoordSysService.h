@@ -8,9 +8,10 @@
 class OxDbDatabase;
 class OxDbObjectId;
 
-// The coordinate systems that drawings lie in: each is known by a code, whose case doesn't matter.
+// Coordinate systems of drawings. A coordinate system is identified by a code, whose case is ignored.
 //
-// A drawing keeps the code of its system. Where exactly it lies there, its geographic data say (OxDbGeoData).
+// A drawing stores only the code of its coordinate system. Its geographic data (OxDbGeoData) define where the drawing
+// is located in that system.
 
 class VyreICoordSys {
 public:
@@ -18,13 +19,13 @@ public:
     virtual const CString& getCode() const = 0;
 };
 
-// It never changes, so everybody may share it.
+// Coordinate systems never change, so they can be shared.
 class VyreCoordSys final : public VyreICoordSys {
 public:
     VyreCoordSys(const CString& code, int unitKind) : code_(code), unitKind_(unitKind) {}
 
     const CString& getCode() const override { return code_; }
-    // 2 to 16: see the table in VyreCoordSysServiceImp.cpp.
+    // A number from 2 to 16, which determines the unit. See the table in VyreCoordSysServiceImp.cpp.
     int unitKind() const { return unitKind_; }
 
 private:
@@ -33,29 +34,32 @@ private:
 };
 using VyreCoordSysPtr = std::shared_ptr<const VyreCoordSys>;
 
-// Drawings that are null answer `eNoDatabase`.
+// The functions with a status fail with `eNoDatabase` if the drawing is null.
 class VyreCoordSysService : public OxRxService {
     VYRE_DECLARE_CLASS(VyreCoordSysService);
 
-    // Null for a code that nobody knows, for none, and for ".", which stands for none.
+    // Returns null if the code is unknown or empty. The code "." also stands for no coordinate system.
     virtual VyreCoordSysPtr getCoordSys(const CString& code) const = 0;
-    // `eNullHandle` (11), and no system or code, for a drawing that lies in none. `eInvalidInput` for a system that
-    // nobody knows here: there is only its code.
+    // Fail with `eNullHandle` if the drawing has no coordinate system. If its coordinate system is unknown, the first
+    // function fails with `eInvalidInput`, but the second one returns the code.
     virtual Quarn::ErrorStatus getDrawingCoordSys(OxDbDatabase* drawing, VyreCoordSysPtr& system) const = 0;
     virtual Quarn::ErrorStatus getDrawingCoordSysCode(OxDbDatabase* drawing, CString& code) const = 0;
-    // The empty code takes the drawing out of its system. `eInvalidInput`, and nothing changes, for an unknown one.
+    // If the code is empty, removes the coordinate system from the drawing. Fails with `eInvalidInput` and changes
+    // nothing if the code is unknown.
     virtual Quarn::ErrorStatus setDrawingCoordSysByName(OxDbDatabase* drawing, const CString& code) = 0;
-    // False, and the outputs stay, without a system and for a unit that has no code.
+    // Returns false and leaves the output arguments unchanged if `system` is null or its unit has no code.
     virtual bool getUnitCodes(const VyreCoordSysPtr& system, std::int32_t& unit, std::uint32_t& scheme) const = 0;
-    // The drawing's geographic data, made when they are missing and asked for. The null id where there are none.
+    // Returns the drawing's geographic data. If it is missing, creates it if `create` is set, or else returns the null
+    // id.
     virtual void ensureGeoData(OxDbObjectId& id, OxDbDatabase* drawing, bool create) = 0;
 };
 
-// Null while the module isn't running.
+// Returns null while the module isn't running.
 VyreCoordSysService* getCoordSysService();
 
-// For modules that bring systems of their own. Without them there is a plain grid for each unit: "GRID-M", "GRID-FT", …
-// False when the code is taken or stands for none.
+// Adds a coordinate system, for modules that define their own. Initially, there is only a plain grid for each unit:
+// "GRID-M", "GRID-FT", … Returns false if the code already exists or stands for no coordinate system.
 bool addCoordSys(const CString& code, int unitKind);
-// How the system counts feet, miles and the like (VyreUnitConverter.h); the standard way for codes that nobody knows.
+// Returns which definition of feet, miles and similar units the coordinate system uses (see VyreUnitConverter.h). If
+// the code is unknown, returns the standard one.
 std::uint32_t getCoordSysUnitClass(const CString& code);
