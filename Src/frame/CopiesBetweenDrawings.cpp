@@ -58,7 +58,8 @@ static void bringFolders(TreeCopy& copy, const OxDbIdMapping& map) {
     for (std::size_t i = 0; i < map.size(); ++i) {
         const OxDbIdPair pair = map[i];
         const OxRxClass* const oxClass = pair.source.objectClass();
-        if (pair.isCloned && oxClass == OxDbProxyEntity::desc()) copy.bringFolder(pair.source);  // not known for proxies
+        // The class of a proxy doesn't say whether there are folders, so always copy the folder of a proxy.
+        if (pair.isCloned && oxClass == OxDbProxyEntity::desc()) copy.bringFolder(pair.source);
         if (!pair.isCloned || !oxClass || !oxClass->isDerivedFrom(VyreDbEntity::desc())) continue;
         const auto [found, isNew] = hasFolders.try_emplace(oxClass);
         if (isNew)

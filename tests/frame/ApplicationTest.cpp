@@ -123,7 +123,7 @@ TEST(ApplicationTest, EntitiesHearWhenTheyAreDrawnAnew) {
     EXPECT_EQ(sign.heard, "begin end begin other end other ");
 }
 
-// An object of a module that this program knows nothing of.
+// This program isn't linked to the module RoadSigns, and knows nothing about its classes.
 TEST(ApplicationTest, ObjectsOfOtherModulesAreObjectsOfTheProduct) {
     ASSERT_EQ(host().loadModule(fromMachinePath(builtFile("RoadSigns.mox"))), Quarn::eOk);
     {

@@ -13,7 +13,7 @@ namespace {
 using Steps = std::vector<std::string>;
 Steps steps;
 
-// A tree object that writes down what it hears at the end of a command.
+// A tree object that records how it is notified at the end of a command.
 class Listener : public OxDbObject, public VyreITreeoidObject {
 public:
     explicit Listener(std::string name) : name(std::move(name)) {}
@@ -46,7 +46,7 @@ public:
     std::function<void(std::uint64_t)> onUpdate;
 };
 
-// One callback for all phases; it says whether it stays.
+// A callback for any of the phases. `work` determines its result: true keeps the callback.
 template <class Interface>
 struct Callback : Interface {
     explicit Callback(std::function<bool()> work) : work(std::move(work)) { ++alive; }
@@ -76,7 +76,7 @@ protected:
         listener->onUpdate = std::move(onUpdate);
         return add(listener);
     }
-    // Runs a command that ends well, and answers what was done at its end.
+    // Runs a command without failures and returns what was done at its end.
     Steps command() {
         steps.clear();
         transactions.startTransaction();
@@ -130,7 +130,8 @@ TEST_F(CommandEndedTest, RunsThreePhasesInOrderOnce) {
 }
 
 TEST_F(CommandEndedTest, CallbacksMayAddAndRemoveCallbacks) {
-    // Each call takes out the other one, adds a third, and doesn't stay.
+    // Each callback removes and deletes the other one, adds a third one, and returns false. So only one of them is
+    // called.
     std::vector<Update*> pair;
     const auto replace = [&](int other) {
         return [&, other] {
@@ -142,7 +143,7 @@ TEST_F(CommandEndedTest, CallbacksMayAddAndRemoveCallbacks) {
     };
     pair = {new Update(replace(1)), new Update(replace(0))};
     for (Update* const callback : pair) EXPECT_TRUE(services.addUpdateCallback(&drawing, callback));
-    // This one takes itself out: it stays the caller's.
+    // This callback removes itself, so it isn't deleted.
     Final leaving([&] { return !services.removeFinalCallback(&drawing, &leaving); });
     EXPECT_TRUE(services.addFinalCallback(&drawing, &leaving));
 
@@ -195,7 +196,7 @@ TEST_F(CommandEndedTest, WhoThrowsTakesNobodysTurn) {
     EXPECT_FALSE(services.addUpdateObject(c, 1)) << "it still waits";
     EXPECT_EQ(command(), Steps{"update c1"});
 
-    // Where objects only hear of the end, all hear it again.
+    // In the other phases, all objects are notified again.
     const std::pair<OxDbObjectId, std::uint64_t> entries[] = {{a, 1}, {b, 7}, {c, 1}};
     for (const auto& [id, value] : entries) services.addFinalObject(id, value);
     for (int i = 0; i < 2; ++i) EXPECT_EQ(brokenOff(), (Steps{"final a1", "final b7"}));
@@ -221,7 +222,7 @@ TEST_F(CommandEndedTest, AnAbortRunsNothingAndADrawingTakesItsWorkAlong) {
     services.addUpdateCallback(&drawing, &update);
     transactions.startTransaction();
     EXPECT_EQ(transactions.abortTransaction(), Quarn::eOk);
-    // Also what is left while it closes.
+    // This reactor adds work while the drawing is being closed.
     struct : OxDbDatabaseReactor {
         void goodbye(const OxDbDatabase* closing) override {
             getVyreBaseServices()->addFinalCallback(const_cast<OxDbDatabase*>(closing), &final);

@@ -42,7 +42,7 @@ TEST_F(DataPurgerTest, RemovesTheProductAndLeavesTheHostsObjects) {
     const OxDbObjectId root = VyreDbTreeNode::getRootNode(&drawing, true);
     const OxDbObjectId style = VyreDbTreeNode::addNewChildById(VyreDbTreeNode::getStyleRootNode(&drawing, true),
                                                                std::make_unique<VyreDbTreeNode>(VyreAtom(87)));
-    // A damaged drawing: the root belongs to what it owns itself.
+    // Simulates a damaged drawing, in which the root node is also a child of one of its descendants.
     addChildReferenceEx(style, root, VyreAtom(88), false);
     {
         const SmartObject<OxDbLayerTableRecord> layer(drawing.layerZero(), OxDb::kForWrite);
@@ -75,7 +75,7 @@ TEST_F(DataPurgerTest, RemovesTheProductsActionsAndLeavesOthers) {
 }
 
 TEST_F(DataPurgerTest, SaysWhenSettingsAreLeftOver) {
-    auto* const node = new VyreDbTreeNode(VyreAtom(87));  // hangs nowhere
+    auto* const node = new VyreDbTreeNode(VyreAtom(87));  // not part of the tree
     OxDbObjectId id;
     ASSERT_EQ(drawing.addOxDbObject(id, node), Quarn::eOk);
     node->close();
@@ -115,7 +115,7 @@ TEST_F(DataPurgerTest, SaysWhenNobodyKnowsWhatIsLeft) {
 
 namespace {
 
-// Of a module that not everybody has. Their names say whose they are.
+// Classes of a module that isn't always loaded. Their names show that they belong to the product.
 class VyreDbForeignSign : public VyreDbEntity {
     VYRE_DECLARE_CLASS(VyreDbForeignSign);
 };

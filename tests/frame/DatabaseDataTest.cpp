@@ -29,7 +29,7 @@ protected:
     static std::uint32_t countCall(OxDbDatabase*) { return ++calls, 0; }
     static std::uint32_t fail(OxDbDatabase*) { return 1; }
     static std::uint32_t refuse(OxDbDatabase*) { throw 1; }
-    // Takes itself and its neighbour out and adds one.
+    // Removes itself and the next callback, and adds another one.
     static std::uint32_t leaveAndAdd(OxDbDatabase*) {
         EXPECT_EQ(Data::removeFirstUseCallback(leaveAndAdd), Quarn::eOk);
         EXPECT_EQ(Data::removeFirstUseCallback(fail), Quarn::eOk);
@@ -40,7 +40,7 @@ protected:
     Data& data = *Data::of(&drawing);
 };
 
-// Notes the ids that it is told of; refuses 13.
+// Records the attribute ids of which it is notified. Throws for the id 13.
 class Told : public VyreDbObject, public VyreAttributeBin {
 public:
     using VyreDbObject::database;
@@ -224,7 +224,7 @@ TEST_F(DatabaseDataTest, ADrawingThatGoesIsNoLongerInWork) {
     services.setProcessingDatabase(nullptr);
     EXPECT_EQ(services.getProcessingDatabase(), nullptr);
 
-    // The end of a reading restores what was in work before it, unless that drawing was destroyed meanwhile.
+    // When a drawing has been read, the drawing that was processed before it is restored, unless it has been destroyed.
     auto former = std::make_unique<OxDbDatabase>();
     services.setProcessingDatabase(former.get());
     VyreWblockCleanup::instance().dwgFileOpened(&drawing, u"");

@@ -31,7 +31,7 @@ protected:
     void modify(OxDbObjectId id) { OpenedObject<OxDbObject>(id, OxDb::kForWrite)->assertWriteEnabled(); }
 
     VyreBaseServices& services = *getVyreBaseServices();
-    OxDbDatabase& side = *new OxDbDatabase;  // deleted by the tests
+    OxDbDatabase& side = *new OxDbDatabase;  // deleted by each test
     const OxDbObjectId line = addTo(side, new OxDbLine);
     Recorder recorder;
 };
@@ -40,7 +40,7 @@ protected:
 
 TEST_F(DispatcherTest, PassesOnWhatConcernsAReactorOnce) {
     EXPECT_EQ(getDatabaseReactorDispatcher(&side, false), nullptr);
-    // Twice under one class, and under its parent.
+    // Register the reactor twice for a class, and also for its base class.
     for (OxRxClass* const oxClass : {OxDbLine::desc(), OxDbLine::desc(), OxDbEntity::desc()})
         EXPECT_TRUE(services.addClassReactor(&recorder, &side, oxClass));
     EXPECT_TRUE(services.addClassReactor(&recorder, &side, nullptr));
@@ -66,7 +66,7 @@ TEST_F(DispatcherTest, PassesOnWhatConcernsAReactorOnce) {
 
 TEST_F(DispatcherTest, RegistrationsMayChangeDuringANotice) {
     Recorder others[2];
-    Recorder &first = others[0], &second = others[1];  // in the order in which they are told
+    Recorder &first = others[0], &second = others[1];  // in the order of their notifications
     services.addClassReactor(&first, &side, OxDbLine::desc());
     services.addClassReactor(&second, &side, OxDbLine::desc());
     first.onModified = [&] {

@@ -34,13 +34,13 @@ TEST(HostProductRegistry, KeepsValuesBelowTheHostsKeys) {
     machine->registry.refuseValues(HKEY_CURRENT_USER, product + u"\\Part");
     EXPECT_FALSE(setHostProductRegistryDword(u"Part", u"count", true, false, 7));
 
-    // Without a host there is no key to keep it below.
+    // Without a host, the path of the key isn't known.
     hideHostApplicationServices(true);
     EXPECT_FALSE(setHostProductRegistryDword(u"Other", u"count", true, false, 7));
     hideHostApplicationServices(false);
 }
 
-// What the installer enters, so that the host finds the module.
+// Tests the registry entries that the installer adds so that the host finds the module.
 TEST(HostProductRegistry, TheInstallersEntriesNameTheModule) {
     const TestMachine machine;
     const auto entries = readWholeFile(fromMachinePath((KivResMgr::folder() / "VyrevBase130.19500.json").native()));

@@ -1,4 +1,4 @@
-// What the module knows and does while drawings are read and saved.
+// Tests the module's data about drawings that are being read or saved.
 
 #include "atoms/VyreAtom.h"
 #include "database/OxDbDictionary.h"
@@ -24,7 +24,8 @@ using Data = VyreDatabaseDataVyreBase;
 constexpr std::uint32_t filedId = 0x82700001;
 constexpr const char16_t *outerPath = u"C:\\outer.dwg", *innerPath = u"C:\\inner.dwg";
 
-// Files an atom under a number of another process. While it is read, it reads another drawing.
+// An object with an atom. It writes the atom with a number from another process. While the object is being read, it
+// reads another drawing.
 class Reading : public VyreDbObject {
     VYRE_DECLARE_CLASS(Reading);
 
@@ -77,7 +78,7 @@ TEST_F(ReadingAndSavingTest, DrawingsReadInsideOneAnotherKeepTheirOwnNewIds) {
     EXPECT_EQ(newIdIn(outer), outerId);
     EXPECT_EQ(newIdIn(inner), innerId);
 
-    // Also when the inner one can't be read and lives on.
+    // The ids are also kept separate if the inner drawing can't be read.
     ASSERT_TRUE(writeWholeFile(innerPath, "no drawing"));
     OxDbDatabase again(false), damaged(false);
     Reading::inner = &damaged;
@@ -88,7 +89,8 @@ TEST_F(ReadingAndSavingTest, DrawingsReadInsideOneAnotherKeepTheirOwnNewIds) {
     EXPECT_EQ(services.getProcessingDatabase(), nullptr);
 }
 
-// Other modules file ids as plain numbers, and records of missing ones keep those that they have.
+// Objects of missing modules are written back with their old numbers. Other modules write ids without names. So if a
+// file contains objects of missing modules, everything else must use the old numbers too.
 TEST_F(ReadingAndSavingTest, OnlyFilesWithObjectsOfMissingModulesKeepTheirNumbers) {
     const VyreAtom posts = VyreAtom::findOrCreate(u"Posts", 0x0A000000);
     const std::uint32_t former = posts.id() + 0x9999;

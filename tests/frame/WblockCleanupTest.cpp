@@ -22,7 +22,8 @@
 #include "support/DrawingTest.h"
 #include "support/PrintText.h"
 
-// Product modules have entities that hang in the tree; this one keeps its place as an attribute.
+// An entity that is part of the settings tree, like those of other product modules. It stores its parent as an
+// attribute.
 class Parcel : public VyreDbEntity {
     VYRE_DECLARE_CLASS(Parcel);
     OxDbObjectId getParentId() const override { return getObjectId(kGeneralObjectSoftPointerId); }
@@ -65,7 +66,7 @@ protected:
         }
         return names;
     }
-    // An entity whose module isn't loaded, with this behind what all entities have.
+    // Adds an entity whose module isn't loaded. `own` is appended to the fields that all entities have.
     static OxDbObjectId addMissing(OxDbDatabase& to, const std::vector<DwgValue>& own = {}) {
         const auto notLoaded = std::make_shared<FiledClass>();
         notLoaded->isEntity = true;
@@ -100,7 +101,7 @@ TEST_F(WblockCleanupTest, CopiedParcelsGetNamesOfTheirOwn) {
     }
     EXPECT_EQ(parcelNames(drawing), u"A;A - 1;A - 2;");
 
-    // The name of an erased one is free again.
+    // The name of an erased parcel can be used again.
     const OxDbObjectId last = findChildByKey(parcelsOf(drawing), key(u"A - 2"));
     SmartObject<OxDbObject>(last, OxDb::kForWrite)->erase();
     OxDbIdMapping map;
@@ -182,7 +183,7 @@ TEST_F(WblockCleanupTest, NcopyLeavesProductObjectsBehind) {
     }
 }
 
-// An erased style that somebody still points to may have the name of a present one.
+// A copied parcel may refer to an erased style that has the same name as an existing one.
 TEST_F(WblockCleanupTest, ErasedStylesTakeNobodysPlace) {
     const OxDbObjectId styles = VyreDbTreeNode::getStyleRootNode(&drawing, true);
     OxArray<OxDbObjectId> parcels;
@@ -202,7 +203,8 @@ TEST_F(WblockCleanupTest, ErasedStylesTakeNobodysPlace) {
     EXPECT_EQ(findChildByKey(VyreDbTreeNode::getStyleRootNode(&target, false), key(u"Style")), pair.target);
 }
 
-// Records of missing modules know names by them. Where there are others already, these keep theirs.
+// Objects of missing modules refer to names by the numbers of their file. If the target already contains such objects,
+// its own numbers have priority.
 TEST_F(WblockCleanupTest, ObjectsOfMissingModulesBringTheNumbersOfTheirFile) {
     const std::uint32_t length = VyreAtom::findOrCreate(u"Length", VyreAttribute::kDOUBLE).id(),
                         filed = length + 0x9999, width = length + 1;
@@ -224,12 +226,13 @@ TEST_F(WblockCleanupTest, ObjectsOfMissingModulesBringTheNumbersOfTheirFile) {
     }
 }
 
-// Texts name the paths of property sets by numbers, which are others in each drawing.
+// Text refers to the paths of property sets by numbers, which are different in each drawing.
 TEST_F(WblockCleanupTest, CopiedTextsShowTheSameProperties) {
     for (const char16_t* const path : {u"Signs:Maker", u"Signs:Owner (city)", u"Signs:Gone"})
         enterPropertySetPath(&drawing, path);
     SmartObject<PathHost>(PathHost::getHostId(&drawing, false), OxDb::kForWrite)->removePath(u"Signs:Gone");
-    // Old texts have numbers for users' attributes, too: those of the file that they come from.
+    // Text from older versions also refers to user-defined attributes by the numbers of the file from which it was
+    // read.
     const std::uint32_t width = VyreAtom::findOrCreate(u"Width", VyreAttribute::kDOUBLE).id(),
                         height = VyreAtom::findOrCreate(u"Height", VyreAttribute::kDOUBLE).id();
     FiledNumbers& numbers = VyreDatabaseDataVyreBase::of(&drawing)->filedNumbers();
@@ -306,7 +309,7 @@ TEST_F(WblockCleanupTest, CopiedTextsShowTheSameProperties) {
     }
 }
 
-// Nobody knows what else their records hold.
+// The format of their records isn't known, so nothing else in them may be changed.
 TEST_F(WblockCleanupTest, OfMissingModulesOnlyTextsWithCodesChange) {
     OxDbDatabase target(true, true);
     enterPropertySetPath(&drawing, u"Signs:Owner");
