@@ -1,4 +1,4 @@
-// The program behind ./run, as a person calls it.
+// Tests the program that ./run starts, with its command line and its output.
 
 #include <gtest/gtest.h>
 
@@ -26,7 +26,7 @@ OXRX_DEFINE_MEMBERS(Fence)
 
 class HostProgramTest : public testing::Test {
 protected:
-    // Runs the program in a folder of its own and keeps what it says.
+    // Runs the program in a separate folder and stores its output in `said`.
     int run(const char* drawing = "") {
         int status = 0;
         std::tie(status, said) = runHost(home.path, drawing);
@@ -106,7 +106,7 @@ TEST_F(HostProgramTest, KeepsObjectsOfModulesThatArentThere) {
         host.closeDocument(garden);
         deleteOxRxClass(Fence::desc());
     }
-    // The second time reads what the program itself has saved.
+    // The second run reads the drawing that the program has saved in the first one.
     for (int time = 0; time < 2; ++time) {
         EXPECT_EQ(run("signs.dwg"), 0) << said;
         expectSaid({"Objects of modules that aren't here (1)\n    HEDGE\n"});

@@ -1,4 +1,4 @@
-// Loads and unloads real modules, so nothing here is linked to one.
+// Loads and unloads real modules. So this program isn't linked to any of them.
 
 #include <dlfcn.h>
 #include <gtest/gtest.h>
@@ -29,7 +29,7 @@ namespace {
 
 using Entries = std::vector<std::pair<CString, OxRxObject*>>;
 
-// All that a module enters in the host.
+// Everything that a module can register in the host.
 struct HostState {
     Entries classes = oxrxClassDictionary()->newIterator();
     Entries services = oxrxServiceDictionary()->newIterator();
@@ -52,7 +52,7 @@ bool isInMemory(const char* module) {
     return library;
 }
 
-// Where a module finds a variable that a header declares.
+// Returns the address of a variable that a module uses.
 void* placeIn(const char* module, const char* name) {
     void* const library = dlopen(builtFile(module).c_str(), RTLD_NOW | RTLD_NOLOAD);
     void* const place = dlsym(library, name);
@@ -60,7 +60,7 @@ void* placeIn(const char* module, const char* name) {
     return place;
 }
 
-// While the modules are still there to give the leaks their names.
+// Must be called while the modules are still loaded, because the report of a leak needs their symbols.
 void expectNoLeak() {
 #ifdef __SANITIZE_ADDRESS__
     EXPECT_EQ(__lsan_do_recoverable_leak_check(), 0);
@@ -80,7 +80,7 @@ protected:
         EXPECT_EQ(host.unloadNewestModule(), Quarn::eOk);
     }
 
-    // The signs of a drawing as text.
+    // Returns the fields of all road signs in a drawing as text.
     static std::string signsOf(OxDbDatabase& drawing) {
         DwgRecord record(DwgRecord::Ids::handles);
         DwgRecorder filer(record, OxDbDwgFiler::kFileFiler, &drawing);
@@ -145,7 +145,7 @@ TEST_F(LoadingTest, SignsAreCopiedWithoutTheirModule) {
     unload();
 }
 
-// Properties are code of the module, which nobody may touch when it has gone.
+// The properties in the palette are objects of the module. They must not be used after it has been unloaded.
 TEST_F(LoadingTest, ThePaletteClosesWithTheDrawing) {
     ASSERT_EQ(load("VyrevBase.mox"), Quarn::eOk);
     ASSERT_EQ(load("RoadSigns.mox"), Quarn::eOk);
@@ -160,7 +160,8 @@ TEST_F(LoadingTest, ThePaletteClosesWithTheDrawing) {
     palette.refresh();
 }
 
-// It connects, so the module's manager knows it; that one goes later and must not call it any more.
+// The add-in connects to the server, so VyrevBase's manager knows it. The manager is destroyed later than the add-in,
+// and must not call it any more.
 TEST_F(LoadingTest, TheDocumentServersAddInComesAndGoes) {
     for (int time = 0; time < 2; ++time) {
         ASSERT_EQ(load("VyrevBase.mox"), Quarn::eOk);

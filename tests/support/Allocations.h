@@ -5,7 +5,8 @@
 
 #include "support/OnAllocation.h"
 
-// Lets a test see, or refuse, what the whole program asks of the heap. To be included in one source file of a program.
+// Lets a test observe all heap allocations of the program, or make them fail. Include this header in only one source
+// file of a program.
 //
 //     onAllocation = [](std::size_t) { ++count; };
 [[gnu::noinline]] void* operator new(std::size_t size) {

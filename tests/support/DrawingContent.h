@@ -12,10 +12,12 @@
 #include "settings/tree/VyreDbTreeNode.h"
 #include "text/Encodings.h"
 
-// What a drawing holds, to compare it with itself at another time, or with what was read from its file: each object
-// that isn't erased, by its handle.
+// The content of a drawing: each object that isn't erased, by its handle. Tests compare it with the content at another
+// time, or with the content of the saved file.
 //
-//     const DrawingContent before = contentOf(drawing);  …  expectSame(contentOf(drawing), before, "undo");
+//     const DrawingContent before = contentOf(drawing);
+//     …
+//     expectSame(contentOf(drawing), before, "undo");
 struct ObjectContent {
     std::string name;
     DwgRecord record{DwgRecord::Ids::handles};
@@ -23,7 +25,8 @@ struct ObjectContent {
 };
 using DrawingContent = std::map<std::uint64_t, ObjectContent>;
 
-// Undo leaves those alone who watch a node, so they only count in files. There, what is erased is nobody's.
+// With `kUndoFiler`, the objects that watch a node are left out, because undo doesn't restore them. With `kFileFiler`,
+// they are included, and ids of erased objects are replaced by null, as in a file.
 inline DrawingContent contentOf(const OxDbDatabase& of, OxDbDwgFiler::Type type = OxDbDwgFiler::kUndoFiler) {
     DrawingContent content;
     for (std::size_t i = 0; i < of.objects().size(); ++i) {
@@ -43,7 +46,7 @@ inline DrawingContent contentOf(const OxDbDatabase& of, OxDbDwgFiler::Type type 
     return content;
 }
 
-// Shows the first lines that differ.
+// Prints the first lines that differ.
 inline void tellDifference(const DwgRecord& now, const DwgRecord& then) {
     std::istringstream a(now.toText()), b(then.toText());
     std::string x, y;

@@ -1,6 +1,10 @@
-// Every test program of a room runs inside the host: a fresh machine in a temporary folder, the module loaded once.
-// `DrawingTest` gives each test a new drawing in front of the user; all objects must be closed when the test ends:
-//     class RoadTest : public DrawingTest {};  …  const auto id = add(new Road);  const auto again = savedAndRead();
+// The tests of each room run inside the host, on a new simulated machine in a temporary folder. The module is loaded
+// once. `DrawingTest` creates a new document for each test. All objects must be closed at the end of a test.
+//
+//     class RoadTest : public DrawingTest {};
+//
+//     const OxDbObjectId id = add(new Road);
+//     const auto again = savedAndRead();
 #pragma once
 
 #include <gtest/gtest.h>
@@ -9,7 +13,7 @@
 #include "database/OxDbObject.h"
 #include "host/HostSession.h"
 
-// The running host.
+// Returns the running host.
 HostSession& host();
 
 class DrawingTest : public testing::Test {
@@ -28,7 +32,7 @@ protected:
         return id;
     }
 
-    // Saves the drawing and answers what a second one reads from the file.
+    // Saves the drawing and returns a second one that was read from the file.
     std::unique_ptr<OxDbDatabase> savedAndRead() {
         const char16_t* const path = u"C:\\drawing.dwg";
         EXPECT_EQ(drawing.saveAs(path), Quarn::eOk);
@@ -36,7 +40,7 @@ protected:
         EXPECT_EQ(again->readDwgFile(path), Quarn::eOk);
         return again;
     }
-    // The same object in another drawing.
+    // Returns the id of the same object in another drawing.
     static OxDbObjectId in(const OxDbDatabase& other, OxDbObjectId id) {
         OxDbObjectId there;
         EXPECT_EQ(other.getOxDbObjectId(there, false, id.handle()), Quarn::eOk);

@@ -5,7 +5,7 @@
 #include "support/BuiltFile.h"
 #include "support/DrawingTest.h"
 
-// Classes and type infos of tests belong to no module.
+// The classes and type infos of tests don't belong to a module.
 extern __attribute__((visibility("hidden"))) void* moduleInstanceHandle;
 void* moduleInstanceHandle = nullptr;
 

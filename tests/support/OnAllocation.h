@@ -5,20 +5,20 @@
 
 #include "runtime/OxHeap.h"
 
-// Hears of whatever the program asks of the heap, where one of its source files includes Allocations.h.
+// Called for each heap allocation of the program, if one of its source files includes Allocations.h.
 inline void (*onAllocation)(std::size_t size) = nullptr;  // may throw std::bad_alloc
 
-// Work that runs out of memory at one allocation:
+// Makes one allocation of `work` fail, as if memory had run out:
 //
 //     runShortOfMemory({.call = 3}, [&] { isDone = undo(&drawing); });
 struct FailingAllocation {
-    int call;                // counted from the beginning of the work
-    bool ofObjects = false;  // which have heaps of their own
-    bool staysOut = false;   // those behind it fail too; of objects only one does
+    int call;                // number of the allocation, starting with 1
+    bool ofObjects = false;  // count allocations of drawing objects, which have a separate heap
+    bool staysOut = false;   // all later allocations fail too; not possible for objects
 };
 struct ShortWork {
-    bool hasFailed = false;    // the work came to that allocation
-    bool isBrokenOff = false;  // and ended there
+    bool hasFailed = false;    // whether the work has reached that allocation
+    bool isBrokenOff = false;  // whether the exception has ended the work
 };
 
 template <class Work>
@@ -44,7 +44,7 @@ ShortWork runShortOfMemory(const FailingAllocation& failing, Work&& work) {
     onAllocation = nullptr;
     if (failing.ofObjects) {
         hasFailed = true;
-        for (int i = 0; i < failing.call && hasFailed; ++i) {  // one that is still to fail wasn't needed
+        for (int i = 0; i < failing.call && hasFailed; ++i) {  // a failure that is still pending wasn't reached
             void* const block = oxHeapAlloc(1);
             hasFailed = block;
             oxHeapFree(block);

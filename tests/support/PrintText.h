@@ -5,7 +5,7 @@
 #include "text/CString.h"
 #include "text/Encodings.h"
 
-// Include it where texts are compared, so that a failure shows them.
+// Include this header if a test compares strings, so that a failure prints them.
 inline void PrintTo(const CString& text, std::ostream* out) {
     *out << '"' << utf8Of(text) << '"';
 }

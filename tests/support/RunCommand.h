@@ -8,7 +8,7 @@
 
 #include "support/BuiltFile.h"
 
-// Runs a shell command in a folder, as a person does: its exit code, -1 after a crash, and all that it says.
+// Runs a shell command in a folder. Returns its exit code, or -1 if it crashed, and all its output.
 inline std::pair<int, std::string> runCommand(const std::string& folder, const std::string& command) {
     FILE* const output = popen(("cd '" + folder + "' && " + command + " 2>&1").c_str(), "r");
     std::string said;
@@ -16,7 +16,7 @@ inline std::pair<int, std::string> runCommand(const std::string& folder, const s
     const int status = pclose(output);
     return {WIFEXITED(status) ? WEXITSTATUS(status) : -1, said};
 }
-// The program behind ./run, with that folder as its user's home.
+// Runs the program that ./run starts, with the folder as the user's home folder.
 inline std::pair<int, std::string> runHost(const std::string& folder, const std::string& drawing) {
     return runCommand(folder, "HOME=$PWD XDG_DATA_HOME= '" + builtFile("quarnhost") + "' " + drawing);
 }

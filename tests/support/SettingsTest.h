@@ -6,8 +6,8 @@
 #include "settings/base/VyreBaseProtocols.h"
 #include "support/DrawingTest.h"
 
-// A drawing whose settings are in `settings`. Every object without attributes of its own has these. A test may change
-// the finders of settings; they come back at its end.
+// A test with a drawing whose settings are in `settings`. Objects that have no attributes themselves use these settings
+// as their attributes. A test may change `settingsFinders()`; they are restored at its end.
 class SettingsTest : public DrawingTest {
 protected:
     SettingsTest() {

@@ -4,17 +4,18 @@
 
 #include "support/Allocations.h"
 
-// Work that runs out of memory, at each allocation in turn:
+// Tests that some work handles failed allocations, for each of its allocations in turn:
 //
 //     failEach([&](auto&& fail) {
 //         const bool hasFailed = fail([&] { isDone = change(); });
 //         EXPECT_TRUE(isDone || hasFailed);
 //     });
 //
-// Calls `round` until it meets no failure, first of the common heap, then of objects. Work that it hands to its
-// argument is what runs out of memory; that answers whether it did. Answers the number of rounds.
+// Calls `round` with a function, here named `fail`. That function runs the work, makes the next allocation in it fail,
+// and returns whether the work has reached this allocation. This is repeated until no allocation is left: first for the
+// common heap, then for drawing objects. Returns the number of rounds.
 //
-// Like Allocations.h, to be included in one source file of a program.
+// Like Allocations.h, this header can only be included in one source file of a program.
 template <class Round>
 int failEach(Round&& round) {
     int rounds = 0;

@@ -4,13 +4,13 @@
 
 #include <cstdlib>
 
-// Tests that do one thing after the other at random: `walk` gets a seed and a number of steps. The first walk that
-// fails is the last one. Others than usually are taken with
+// Runs a test that makes random changes. `walk` gets the seed of the random numbers and the number of steps. The test
+// ends after the first seed with a failure. Environment variables select other seeds than usual:
 //
-//     WALK_SEED=7       that one alone
-//     WALK_COUNT=1000   so many, from there or from the first one on
-//     WALK_LENGTH=200   of so many steps
-//     WALK_TELL=1       telling of each step
+//     WALK_SEED=7       run only this seed
+//     WALK_COUNT=1000   run so many seeds, starting with WALK_SEED or 1
+//     WALK_LENGTH=200   number of steps for each seed
+//     WALK_TELL=1       print each step
 template <class Walk>
 void takeWalks(int usualCount, int usualLength, Walk&& walk) {
     const auto choice = [](const char* name, int usual) {

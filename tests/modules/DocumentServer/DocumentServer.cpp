@@ -4,7 +4,7 @@
 #include "frame/VyreAppMox.h"
 #include "modules/DocumentServer/InMemoryDocumentServer.h"
 
-// Loaded by the host, the add-in connects to an empty server.
+// When the host loads this module, the add-in connects to an empty server.
 class DocumentServerApp : public VyreAppMox {
 public:
     DocumentServerApp(void* moduleHandle, void* extensionState)

@@ -35,7 +35,8 @@ void enter(const char16_t* slot, const std::vector<CString>& arguments) {
     if (fault->second == InMemoryDocumentServer::Fault::Other) throw std::runtime_error("other");
 }
 
-// The function that is filled in for one slot. Without an answer of its own it answers 0 or nothing.
+// The function for a slot. It records the call and returns the result of `answer`, or a default value if there is no
+// such function.
 template <auto slot>
 struct Filled;
 template <class R, class... A, StovraSlot<R(A...)> StovraSlots::*slot>
@@ -61,7 +62,7 @@ std::vector<Record> recordsOf(const Items& items, Record (*record)(typename Item
     return records;
 }
 
-// Null gives a record without an id.
+// If the folder is null, returns a record without an id.
 StovraFolderRecord recordOfFolder(DocumentStore::Folder* folder) {
     StovraFolderRecord record;
     if (!folder) return record;
@@ -96,7 +97,7 @@ DocumentStore::Version versionOf(TextView localPath, const CString& comment, con
     return version;
 }
 
-// What a shortcut's file says of its object.
+// Reads the properties of an object from the file of its data shortcut.
 DocumentStore::Properties propertiesOfShortcut(const VyreFilename& file) {
     XmlDocument document = XmlDocument::create();
     if (!document.load(file)) return {};
@@ -321,7 +322,7 @@ void InMemoryDocumentServer::answerProjects() {
     answer<&StovraSlots::setPropertiesSlot>(setProperties);
     answer<&StovraSlots::setFilePropertiesSlot>(setProperties);
 
-    // Managed projects are those that are marked so.
+    // Only projects that are marked as managed have details.
     const auto fillDetail = [this](const DocumentStore::Folder& project, VyreProjectInfo::VyreProjectDetail& detail) {
         if (propertyOf(project.properties, stovraTypeTag) != stovraFolderKinds[0].typeTag) return false;
         detail.projectName = project.name;
@@ -358,7 +359,7 @@ void InMemoryDocumentServer::answerProjects() {
 }
 
 void InMemoryDocumentServer::answerCaches() {
-    // Without paths everything comes back.
+    // Without paths, returns all folders.
     const auto foldersOf = [this](const StovraPaths& paths) {
         std::vector<DocumentStore::Folder*> folders;
         for (const VyreFilename& path : paths.empty() ? StovraPaths{VyreFilename(store.workingFolder)} : paths) {

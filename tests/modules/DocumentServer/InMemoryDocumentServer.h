@@ -6,14 +6,15 @@
 #include "docmanagement/base/StovraSlots.h"
 #include "utilities/DocumentStore.h"
 
-// A document server's add-in over a store in memory: fills in all functions while it lives, and empties them.
+// A replacement for the document server's add-in that stores everything in memory. The constructor sets all functions
+// of the add-in, and the destructor removes them:
 //
 //     DocumentStore store(u"C:\\Work");
 //     InMemoryDocumentServer server(store);
 //     server.connect();
 //     server.faults[u"getRootFolderSlot"] = InMemoryDocumentServer::Fault::Proxy;
 //
-// There can be one at a time.
+// Only one server can exist at a time.
 class InMemoryDocumentServer {
 public:
     enum class Fault { None, Proxy, Ellipsis, Other };
@@ -23,20 +24,20 @@ public:
     InMemoryDocumentServer(const InMemoryDocumentServer&) = delete;
     InMemoryDocumentServer& operator=(const InMemoryDocumentServer&) = delete;
 
-    // Logs in, as a user would.
+    // Logs in, as a user would do.
     bool connect();
 
-    // How often a function was called.
+    // Returns how often a function was called.
     int count(TextView slot) const;
 
     DocumentStore& store;
-    // What functions throw, by name.
+    // The exceptions that functions throw, by the name of the function.
     std::map<CString, Fault> faults;
-    // Called in each function; may throw.
+    // Called by each function. May throw an exception.
     std::function<void()> inEachCall;
-    // Each with its arguments: "createFolderSlot(Data, 1, 0)". Lists and records aren't written out.
+    // All calls with their arguments, such as "createFolderSlot(Data, 1, 0)". For lists and records, there is only "…".
     std::vector<CString> calls;
-    // Of the add-in's answers to come.
+    // Results that the add-in returns from now on.
     bool isLoggedIn = true;
     std::u16string serverWorkingFolder;
     std::int32_t fileStatus = 0;

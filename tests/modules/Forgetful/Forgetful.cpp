@@ -24,7 +24,8 @@
 #include "typeinfo/VyreAttributeTypeInfo.h"
 #include "utilities/OutOfMemory.h"
 
-// A module that hangs in wherever others may, also at classes of other modules, and takes out nothing.
+// A module that registers objects and functions wherever other modules can do so, even for classes of other modules,
+// but never unregisters them.
 
 namespace {
 
@@ -44,7 +45,7 @@ struct Factory : VyreRelFactory {
     VyreRelPath path(const OxDbObjectId&) override { return {}; }
     VyreRelPath path(const OxDbObjectId&, std::uint32_t) override { return {}; }
 } factory;
-// These it frees in the end.
+// Objects that the module deletes when it is unloaded, without unregistering them.
 struct Freed {
     Overrule overrule, extension;
     Listener listener;
@@ -61,7 +62,7 @@ struct Follower : VyreRefreshCallback {
 const auto follower = std::make_shared<Follower>();
 VyreNameConflictRecord conflicts;
 
-// For any hook.
+// Can be used for any hook. Returns a default value.
 template <class Answer, class... Arguments>
 Answer nothing(Arguments...) {
     return Answer();

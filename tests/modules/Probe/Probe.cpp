@@ -9,7 +9,7 @@
 #include "modules/Probe/ProbeOrders.h"
 #include "runtime/OxRxService.h"
 
-// A module that does what `ProbeOrders` says. Its classes are filed child first.
+// A module whose behaviour is determined by `ProbeOrders`. It registers a derived class before its base class.
 
 namespace {
 
@@ -64,7 +64,7 @@ public:
         orders().note(u"unload");
         return Quarn::eOk;
     }
-    // Leaves its data class behind on purpose.
+    // Doesn't unregister its data class later, so the framework has to do this.
     Quarn::ErrorStatus initPhase2() override {
         orders().note(u"initPhase2");
         kivRegisterDataClass(name(), ProbeLeaf::desc());
@@ -81,7 +81,7 @@ public:
     void onDrawingOpened(OxDbDatabase*, int flag) override { orders().note(flag ? u"drawing" : u"drawingRead"); }
 
 private:
-    // With a service left behind.
+    // Also leaves a registered service behind.
     static void throwIf(bool ordered) {
         if (!ordered) return;
         oxrxRegisterService(u"ProbeService");

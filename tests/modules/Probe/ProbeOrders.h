@@ -2,12 +2,14 @@
 
 #include "runtime/OxRxClass.h"
 
-// How the module "Probe" behaves, and what happened to it. A test enters one as "ProbeOrders" in the system registry.
+// Determines the behaviour of the module "Probe", and records what happens to it. A test adds an object of this class
+// to the system registry under the name "ProbeOrders".
 struct ProbeOrders : OxRxObject {
     int attachAnswer = 1;
     Quarn::ErrorStatus init = Quarn::eOk, initPhase2 = Quarn::eOk;
     bool throwsInInit = false, throwsInPhase2 = false;
-    // Who takes out and deletes a service and an extension of the module; without anybody it has none.
+    // Determines who unregisters and deletes a service and an extension of the module. With `Nobody`, the module
+    // doesn't have them.
     enum class Cleaner { Nobody, Application, StaticObject } cleaner = Cleaner::Nobody;
     CString calls;
 
