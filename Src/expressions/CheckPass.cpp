@@ -31,7 +31,7 @@ public:
             if (!isFunction) fail(Compiler::kNoFunction, node);
             return;
         }
-        // In braces a function can be named like an attribute.
+        // This can be a function, because its name in braces is read like that of an attribute.
         if (isFunction || (ids_.permitted && !ids_.permitted->contains(node.atom)))
             fail(Compiler::kAttributeNotPermitted, node);
         if (ids_.referenced) ids_.referenced->insert(node.atom);

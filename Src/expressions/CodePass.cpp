@@ -6,9 +6,9 @@ using Opcode = ExpressionOpcode;
 
 namespace {
 
-// Writes the operands of an operation before it, the last one first.
+// Writes the program. The operands of an operation come before it, beginning with the last one.
 //
-// Expressions may be nested as deep as one likes, so what is still to be written waits in a list, the next at its end.
+// Expressions can be nested to any depth, so this isn't recursive. What remains to be written is on a stack.
 class CodePass final : public VyreAttrExpressionVisitor {
 public:
     explicit CodePass(ExpressionCode& code) : code_(code) {}
@@ -44,7 +44,7 @@ public:
             later(*node.right());
             return;
         }
-        // The condition, JZ, the one value, JMP, the other value.
+        // An IF is written as: condition, JZ, first value, JMP, second value.
         const VyreBinaryTreeNode* const values = node.right()->right();
         later(Opcode::IF);
         later(*argumentOf(values->right()));
@@ -53,7 +53,7 @@ public:
         later(Opcode::JZ);
         later(*node.right()->left());
     }
-    // Only names have indexes, and nothing has looked them up.
+    // Only names have indexes, and names weren't looked up. So this leads to the exception below.
     void visitARRREF(VyreAttrExpressionARRREF& node) override { later(*node.left()); }
     void visitNAME(VyreAttrExpressionNAME& node) override {
         throwExpressionError<3>(VyreAttrExpressionCompiler::kUnresolvedName, node);
@@ -80,7 +80,8 @@ private:
     void later(VyreBinaryTreeNode& node) { waiting_.push_back({&node}); }
     void later(Opcode opcode) { waiting_.push_back({nullptr, opcode}); }
 
-    // A jump gets its distance when its target is reached: JZ goes behind JMP, and JMP to the end of the IF.
+    // The distance of a jump is set when its target is reached. JZ leads to the word after JMP, and JMP to the end of
+    // the IF.
     void writeOperation(Opcode opcode) {
         if (opcode != Opcode::IF) appendOpcode(code_, opcode);
         if (opcode == Opcode::JZ || opcode == Opcode::JMP) code_.push_back(0);
@@ -93,7 +94,7 @@ private:
 
     ExpressionCode& code_;
     std::vector<Step> waiting_;
-    std::vector<std::size_t> jumps_;  // the operands of those whose target isn't reached yet
+    std::vector<std::size_t> jumps_;  // positions of the distances that aren't set yet
     std::uint32_t loads_ = 0;
 };
 

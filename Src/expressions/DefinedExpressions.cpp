@@ -1,4 +1,4 @@
-// Attributes that a class of objects defines by an expression, worked out for one of them.
+// Evaluates attributes that are defined by an expression for a whole class of objects.
 
 #include <map>
 #include <utility>
@@ -10,7 +10,7 @@
 #include "settings/base/DrawingSettings.h"
 #include "settings/base/VyreBaseProtocols.h"
 
-// An attribute that is being worked out for an object. Expressions may name others, so there may be several.
+// The evaluation of an attribute for one object. Expressions can use each other, so evaluations can be nested.
 class Evaluation {
 public:
     Evaluation(std::uint32_t id, const VyreAttributeBin& bin, const VyreAttributeTableKey& key)
@@ -27,17 +27,18 @@ public:
     Evaluation(const Evaluation&) = delete;
     Evaluation& operator=(const Evaluation&) = delete;
 
-    // Whether it came back to itself, for whatever object.
+    // Returns whether this attribute is already being evaluated, for any object of the drawing.
     bool isCircular() const {
-        // Nobody needs chains of this length, but a damaged drawing may have one that the machine's stack can't take.
+        // No one needs chains of this length, but a damaged drawing may have one for which the stack is too small.
         if (chain_ > 100) return true;
         for (const Evaluation* other = outer_; other; other = other->outer_)
             if (other->id_ == id_ && other->drawing_ == drawing_) return true;
         return false;
     }
 
-    // Within the outermost evaluation nothing changes, and each attribute is worked out once. Otherwise those that name
-    // others twice would take twice the time with each step: `IF({x} > 0, {x}, 0)`.
+    // Returns the result if the attribute was already evaluated within the outermost evaluation, during which no
+    // attribute changes. Without this, a chain of expressions that use the previous one twice, such as `IF({x} > 0,
+    // {x}, 0)`, would take twice as long with each step.
     bool getResult(VyreAttribute& attribute) const {
         const auto result = outermost_->results_.find({&bin_, id_});
         if (result == outermost_->results_.end() || !(result->second.key == key_)) return false;
@@ -54,8 +55,8 @@ private:
         VyreAttribute attribute;
     };
 
-    // Nothing else may take the place of the object, or of a text that the key points to, before the outermost
-    // evaluation ends.
+    // Returns whether the object, and the text that the key points to, exist until the end of the outermost evaluation.
+    // If they don't, another object or text could get the same address.
     bool isLasting() const {
         const OxDbObject* const object = bin_.asDbObject();
         return (&bin_ == &outermost_->bin_ || (object && !object->objectId().isNull())) &&
@@ -69,7 +70,8 @@ private:
     Evaluation* const outer_;
     Evaluation* const outermost_;
     const int chain_;
-    std::map<std::pair<const VyreAttributeBin*, std::uint32_t>, Result> results_;  // of the outermost one
+    // Only used in the outermost evaluation.
+    std::map<std::pair<const VyreAttributeBin*, std::uint32_t>, Result> results_;
     static inline Evaluation* innermost_ = nullptr;
 };
 
@@ -82,7 +84,8 @@ bool VyreAttributeBin::getDouble(VyreAttribute& attribute, const Key& key) const
 }
 
 bool VyreAttributeBin::evaluateExpression(VyreAttribute& attribute, OxDbObjectId definition, const Key& key) const {
-    // The object with the definition may itself have the attribute by a definition, so looking it up counts.
+    // Begin the evaluation before the definition is looked up, because the object that holds the definition may itself
+    // define the attribute by an expression.
     const Evaluation evaluation(attribute.id(), *this, key);
     if (evaluation.isCircular()) {
         attribute = VyreAttributeExpr::makeAttribute(attribute.id(), {});

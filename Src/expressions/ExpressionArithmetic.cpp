@@ -15,7 +15,7 @@ static double invalid(double value) {
     return value;
 }
 
-// What is no number has no order.
+// Returns `result`, or an invalid operation if one of the numbers is NaN, which can't be ordered.
 static double ordered(double a, double b, double result) {
     return std::isunordered(a, b) ? invalid(std::numeric_limits<double>::quiet_NaN()) : result;
 }
@@ -115,7 +115,8 @@ double ExpressionArithmetic::calculate(ExpressionOpcode opcode, double a, double
         case ROUNDUP:   return roundedToPlaces(a, b, true);
         case ROUNDDOWN: return roundedToPlaces(a, b, false);
 
-        // These calculate nothing. Without a `default` the compiler tells of an operation that was forgotten here.
+        // These instructions calculate nothing. There is no `default`, so that the compiler reports an operation that
+        // is missing here.
         case NOP: case SEQ: case ATTRID: case INT_ATTRID: case CONSTANT: case IF: case ARRREF: case JZ: case JMP:
         case DRVSTN: case VARIABLE: case HLT: case END:
             break;

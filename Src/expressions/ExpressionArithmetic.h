@@ -4,24 +4,25 @@
 
 #include "expressions/ExpressionProgram.h"
 
-// The mathematics of expressions, the same for constants and at run time.
+// The arithmetic of expressions. It is used for constants and when a program runs.
 //
-// What goes wrong shows in the floating-point flags, as with any operation of the processor. Results are what users may
-// know from elsewhere in the product: whole numbers are found by way of 64 bits, so numbers beyond that come back as
-// they are, with the flag of an invalid operation.
+// Errors are reported by the floating-point flags, as for any operation of the processor. The rounding functions
+// convert their argument to an integer. If it is too large for that, they return it unchanged and set the flag of an
+// invalid operation.
 namespace ExpressionArithmetic {
 
-// `b` is only for operations that take two.
+// `b` is only used by operations with two operands.
 double calculate(ExpressionOpcode opcode, double a, double b);
 
-// Most faults also show in the result: it isn't finite. These may leave a finite one, and only the flags tell.
+// Most errors result in infinity or NaN. Returns true for the operations that can fail with a finite result, so that
+// only the flags show the error.
 constexpr bool hidesFaults(ExpressionOpcode opcode) {
     using enum ExpressionOpcode;
     return opcode == FLR || opcode == CEIL || opcode == ROUND || opcode == TRUNC || opcode == ROUNDUP ||
            opcode == ROUNDDOWN || opcode == SECH || opcode == CSCH;
 }
 
-// Squares and cubes are what people mostly write.
+// Squares and cubes are the most frequent powers.
 inline double power(double base, double exponent) {
     if (exponent == 2) return base * base;
     if (exponent == 3) return base * base * base;
@@ -29,7 +30,7 @@ inline double power(double base, double exponent) {
     return std::pow(base, exponent);
 }
 
-// No number equals all others.
+// NaN is equal to any number.
 inline bool isEqual(double a, double b) {
     return !std::islessgreater(a, b);
 }

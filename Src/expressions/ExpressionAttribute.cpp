@@ -66,7 +66,7 @@ std::uint32_t VyreAttributeExpr::getOperationAtom(std::uint32_t opcode) {
     if (opcode >= std::size(expressionOperations)) return 0;
     static constexpr const char16_t* names[] = {u"~", u"<~", u">~", u"&&", u"||"};
     switch (const auto operation = static_cast<Opcode>(opcode)) {
-        // These got no atoms of their own.
+        // These operations have no built-in atoms.
         case Opcode::FEQ:
         case Opcode::FLTE:
         case Opcode::FGTE:

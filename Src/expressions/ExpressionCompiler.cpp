@@ -49,7 +49,7 @@ bool Compiler::compileTree(std::unique_ptr<VyreBinaryTreeNode> tree, Code& code,
     return true;
 }
 
-// --- errors as an answer ---
+// --- functions that return errors ---
 
 template <class Compile>
 static bool reportErrors(const KivULongList& permittedIds, Compiler::Ids* referencedIds, Compiler::ErrorInfo& error,

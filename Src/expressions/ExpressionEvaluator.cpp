@@ -18,16 +18,17 @@ using Evaluator = IVyreAttrExpressionEvaluator;
 using Key = VyreAttributeTableKey;
 using Opcode = ExpressionOpcode;
 
-// Asked for by DRVSTN: the bin gets a raw station and answers what alignments make of it.
+// The attribute that DRVSTN reads. The bin receives a raw station as its value, and replaces it by the derived station
+// of the alignment.
 static constexpr std::uint32_t derivedStation = kGeneralDrvStnFcn;
 static constexpr double noNumber = std::numeric_limits<double>::quiet_NaN();
-// Places that are enough for what people write. Expressions may read each other, so each takes little of the machine's
-// stack.
+// Programs with at most this many places use an array on the stack. The number is small, because evaluations can be
+// nested.
 static constexpr std::size_t few = 64;
 
 namespace {
 
-// Where a program stopped: its last instruction, the error code if there is one, and the last word that was read.
+// Where a program stopped: its last instruction, the error code or 0, and the index of the last word that was read.
 struct Stop {
     std::uint32_t opcode = 0;
     std::uint32_t errorCode = Evaluator::kNoCode;
@@ -43,8 +44,8 @@ void copyConstants(const ExpressionSteps& program, double* places) {
     }
 }
 
-// Does the steps of a plain program up to its end or to the first one that gives an infinity or no number, and answers
-// that one. The reader has no number for what it can't read.
+// Runs the steps of a plain program up to its end, or to the first step that results in infinity or NaN. Returns a
+// pointer to that step. `reader` returns NaN for values that it can't read.
 template <class Reader>
 [[gnu::always_inline]] inline const Step* runQuickly(const Step* const steps, double* const places, Reader& reader) {
     for (const Step* step = steps;; ++step) {
@@ -68,7 +69,7 @@ template <class Reader>
                 value = places[step->first];
                 break;
 
-            // The most frequent ones.
+            // These are the most frequent operations.
             case Opcode::ADD:
                 value = places[step->first] + places[step->second];
                 break;
@@ -111,7 +112,7 @@ template <class Reader>
     }
 }
 
-// These answer no number where the attribute holds none.
+// Return NaN if the attribute doesn't hold a number.
 double numberOfExpression(const VyreAttribute& attribute) {
     double value = noNumber;
     if (attribute.kind() == VyreAttribute::kEXPRESSION)
@@ -135,7 +136,7 @@ double wholeNumberOf(const VyreAttribute& attribute) {
     }
 }
 
-// Reads attributes where they lie.
+// Reads attributes directly from a bucket, without copying them.
 struct BucketReader {
     double readNumber(std::uint32_t id) const {
         const VyreAttribute* const found = bucket.find(id);
@@ -149,11 +150,11 @@ struct BucketReader {
     const VyreAttributeBucket& bucket;
 };
 
-// Runs any program over any bin, and tells what went wrong.
+// Runs any program with any bin, and finds out why it fails.
 //
-// To ask for the floating-point flags takes longer than most formulas. But nearly everything that goes wrong shows in a
-// value that is an infinity or no number. So all is simply done until one turns up, be it from an attribute; from there
-// on the flags tell for each operation whether it was a fault.
+// Reading the floating-point flags takes longer than most formulas. But almost every error results in infinity or NaN.
+// So the program runs without checks until such a value occurs, which can also come from an attribute. From there on,
+// the flags are checked for each operation.
 class Machine {
 public:
     Machine(const ExpressionSteps& program, double* places, const IVyreAttributeBin* bin, const Key& key)
@@ -173,7 +174,7 @@ public:
         return false;
     }
 
-    // These set `error_` when they fail.
+    // Set `error_` if they fail.
     double readNumber(std::uint32_t id) {
         if (!bin_) return 0;
         VyreAttribute attribute(id);
@@ -271,7 +272,7 @@ bool run(const ExpressionSteps& program, const IVyreAttributeBin* bin, const Key
 } catch (const HostAborted&) {
     throw;
 } catch (...) {
-    // Whatever went wrong in the bin isn't the caller's business.
+    // Exceptions in the bin aren't passed on. The evaluation just fails.
     return false;
 }
 
@@ -318,10 +319,10 @@ bool VyreAttributeExpr::evaluate(IVyreAttributeBin* bin, const Key& key) {
     return true;
 }
 
-// Most expressions are plain programs over a plain bucket, and nothing goes wrong. These need no more than this.
+// Most expressions are plain programs that read a plain bucket and don't fail. For these, this function is enough.
 [[gnu::noinline]] bool VyreAttributeExpr::run(const IVyreAttributeBin& bin, const Key& key) {
     const ExpressionSteps& program = *steps_;
-    // Bins of derived classes may have their own way of reading.
+    // Bins of derived classes may read attributes in another way.
     const bool isUsual = program.isPlain && program.placeCount <= few && &typeid(bin) == &typeid(VyreAttributeBucket) &&
                          !key.isTableKey() && FloatingPointGuard::isUsual();
     if (!isUsual) return runAnywhere(bin, key);

@@ -1,5 +1,6 @@
-// The grammar of attribute expressions. The messages for users list what may stand in the place of an error, and these
-// lists follow from it: whoever changes a rule or a precedence changes them too.
+// The grammar of attribute expressions. If a text has an error, the message to the user lists the tokens that could
+// stand there. Bison derives these lists from the grammar, so changing a rule or a precedence also changes the
+// messages.
 %require "3.8"
 %skeleton "lalr1.cc"
 %define api.namespace {VyreAttrExpression}
@@ -40,7 +41,7 @@ static Node make(Node left, Node right) {
 }  // namespace VyreAttrExpression
 }
 
-// In the order of their numbers. Those with a node have their type in front.
+// The tokens, in the order of their numbers. Tokens with a node have its type before their name.
 %token YYEOF 0
 %token <Node> tagNAME 258 tagFCNNAME tagNUMBER
 %token        tagLPAREN "(" tagRPAREN ")"
@@ -96,7 +97,7 @@ factor:
   | array_index
   ;
 
-// The lexer has no brackets yet.
+// The lexer doesn't produce brackets yet.
 array_index: tagNAME tagLBRACKET tagNUMBER tagRBRACKET { $$ = make<VyreAttrExpressionARRREF>($1, $3); };
 
 func: tagFCNNAME tagLPAREN sequence tagRPAREN { $$ = make<VyreAttrExpressionFCN>($1, $3); };
@@ -114,7 +115,7 @@ void Parser::error(const std::string& text) {
     throw ParseException(CString(text.c_str()), location);
 }
 
-// As users know it.
+// Returns the name by which users know a token.
 static CString nameOf(Parser::symbol_kind_type symbol) {
     switch (symbol) {
         case Parser::symbol_kind::S_YYEOF: return vyreText(20997);
@@ -125,7 +126,7 @@ static CString nameOf(Parser::symbol_kind_type symbol) {
     }
 }
 
-// There is a message for each number of symbols that could stand here, up to nine.
+// There is a message for each possible number of expected tokens, up to nine.
 void Parser::report_syntax_error(const context& context) const {
     if (context.token() == symbol_kind::S_YYUNDEF) throw ParseException(vyreFormattedText(21189, location.text), location);
 

@@ -9,30 +9,32 @@ namespace VyreAttrExpression {
 
 using Node = std::unique_ptr<VyreAttrExpressionNodeTypesBase>;
 
-// Where the last token was; if it meant nothing, also its text.
+// The position of the last token. If the token is unknown, also its text.
 struct Location {
-    int firstColumn = 0;  // just behind the token before, in front of the white space
-    int lastColumn = 0;   // the token's last character
+    int firstColumn = 0;  // right after the previous token, before any white space
+    int lastColumn = 0;   // last character of the token
     CString text;
 };
 
 }  // namespace VyreAttrExpression
 
-// Cuts the text of an expression into tokens and makes the nodes of operands and operators.
+// Splits the text of an expression into tokens, and creates the nodes of operands and operators.
 //
-// Names are looked up here: a word becomes an attribute, the function of a call or pi. Names of attributes that hold
-// blanks or operators stand in braces. Function names may be typed in lower case, others may not.
+// Names are looked up here: a word is an attribute, the function of a call, or pi. Names of attributes that contain
+// blanks or operators must be in braces. Function names may also be typed in lower case, but the case of other names
+// matters.
 class VyreAttrExpressionLexer {
 public:
     using Node = VyreAttrExpression::Node;
 
-    // The text must stay as long as the lexer.
+    // The text must exist as long as the lexer.
     explicit VyreAttrExpressionLexer(TextView text) : text_(text) {}
 
-    // The token's number in the grammar. `node` is null for tokens that only separate, and for what can't be used.
+    // Returns the token's number in the grammar. `node` is null for parentheses and commas, and for tokens that are
+    // unknown.
     int yylex(Node& node, VyreAttrExpression::Location& location);
 
-    // Ends a word.
+    // Returns whether the character ends a word.
     static bool isDelimiter(char16_t character);
 
 private:

@@ -7,7 +7,7 @@
 
 namespace VyreAttrExpression {
 
-// The text is no expression. The columns are those of the token that doesn't fit.
+// Thrown if a text isn't a valid expression. The columns are those of the token that doesn't fit.
 class ParseException : public std::runtime_error {
 public:
     ParseException(const CString& text, const Location& location);
@@ -19,12 +19,12 @@ public:
 
 }  // namespace VyreAttrExpression
 
-// Parses a text when it is made, or throws a ParseException.
+// Parses a text in the constructor, which throws a ParseException if the text isn't valid.
 class VyreAttrExpressionParseContext {
 public:
     explicit VyreAttrExpressionParseContext(TextView text);
 
-    // For the caller to take.
+    // The caller may move the tree out of this variable.
     VyreAttrExpression::Node& root() { return root_; }
 
 private:

@@ -4,29 +4,30 @@
 #include "expressions/ExpressionProgram.h"
 #include "expressions/ExpressionTree.h"
 
-// The three steps from a tree to its program, in this order. Each throws its own kind of compiler exception.
+// The three steps that turn a tree into a program, in this order. Each throws its own type of compiler exception.
 //
 // The root is a pair of parentheses around the expression, so that every node has a parent in which it can be replaced.
 
 struct ExpressionAttributeIds {
-    const VyreAttrExpressionCompiler::Ids* permitted = nullptr;  // null: any
+    const VyreAttrExpressionCompiler::Ids* permitted = nullptr;  // null: any attribute
     VyreAttrExpressionCompiler::Ids* referenced = nullptr;
 };
 void checkExpression(VyreAttrExpressionPARENS& root, const ExpressionAttributeIds& ids);
 
-// Replaces what holds no attribute by its value. The arguments of IF stay as they are: the one that isn't chosen may
-// well divide by zero.
+// Replaces parts that contain no attribute by their value. The arguments of IF aren't computed, because the one that
+// isn't chosen may divide by zero.
 void foldConstants(VyreAttrExpressionPARENS& root);
 
-// Answers how many values it loads, which is never less than the deepest stack.
+// Returns how many values the program loads. The stack never gets deeper than this.
 std::uint32_t writeProgram(VyreAttrExpressionPARENS& root, ExpressionCode& code);
 
-// The argument that a link in the list of a call holds. The last one may stand in the place of its link.
+// Returns the argument that an element of a call's argument list holds. The last argument can be in the list itself,
+// without an element around it.
 inline VyreBinaryTreeNode* argumentOf(VyreBinaryTreeNode* link) {
     return dynamic_cast<VyreAttrExpressionSEQ*>(link) ? link->left() : link;
 }
 
-// Null for nodes that aren't operators.
+// Returns null if the node isn't an operator.
 const ExpressionOperation* operatorOf(const VyreAttrExpressionNodeTypesBase& node);
 
 template <int pass>

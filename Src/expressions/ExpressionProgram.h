@@ -5,17 +5,28 @@
 #include <cstdint>
 #include <vector>
 
-// What a compiled expression consists of: 32-bit words, each instruction one word and the operand words behind it.
+// The programs of compiled expressions. A program consists of 32-bit words: each instruction is one word, followed by
+// its operand words.
 //
-// A stack machine runs it. The first operand of an operation lies on top, the second below: `A - B` is ATTRID B,
-// ATTRID A, SUB. Jumps count words from the one behind their own operand word. END gives back what is on top.
+// Programs are written for a stack machine. The first operand of an operation is on top of the stack, and the second
+// operand is below it: `A - B` is ATTRID B, ATTRID A, SUB. The distance of a jump is a number of words, beginning after
+// the jump's own operand word. END returns the value on top of the stack.
 
-// All operations in the order of their numbers: values taken off the stack and left there, operand words, and the atom
-// that names the operation to users. Functions have their atoms from 1921 on, operators from 2016 on.
+// All operations in the order of their numbers. The columns are the number of values that an operation takes off the
+// stack and that it puts there, the number of its operand words, and the atom with the name by which users know it.
+// Functions have atoms from 1921 on, operators from 2016 on.
 //
-// A new function is a row behind the last one, since drawings keep the numbers; its atom in BuiltInAtomTable.inc, the
-// next free one below `expressionPi`, with its name among the texts; and what it calculates in
-// ExpressionArithmetic.cpp.
+// To add a function to formulas:
+//
+//     1. Choose the next free atom after that of the last function. It must be less than `expressionPi`.
+//     2. Add the atom to Src/atoms/BuiltInAtomTable.inc, with the name `fcn_…` and the id of a new string. Add this
+//        string to resources/VyrevBase130.strings: it is the name that users type.
+//     3. Add a row for the function here, after the last one. Don't insert it, because drawings store the numbers.
+//     4. Calculate the function in ExpressionArithmetic.cpp. If it can fail with a finite result, also add it to
+//        `hidesFaults` in ExpressionArithmetic.h.
+//     5. Add the function to the list in include/expressions/ExpressionCompiler.h, and examples to
+//        tests/expressions/ArithmeticTest.cpp.
+//
 // clang-format off
 #define VYRE_EXPRESSION_OPERATIONS(entry)                                                                            \
     entry(NOP, 0, 0, 0, 0)                                                                                           \
@@ -25,7 +36,7 @@
     entry(DIV, 2, 1, 0, 2025)       entry(NEG, 1, 1, 0, 2026)       entry(PWR, 2, 1, 0, 2027)                        \
     entry(SEQ, 0, 0, 0, 2028)       /* always fails */                                                               \
     entry(ATTRID, 0, 1, 1, 0)       /* a double or an expression */                                                  \
-    entry(INT_ATTRID, 0, 1, 1, 0)   /* a whole number, truth or name */                                              \
+    entry(INT_ATTRID, 0, 1, 1, 0)   /* an integer, Boolean or atom */                                                \
     entry(CONSTANT, 0, 1, 2, 0)     /* a double, its low word first */                                               \
     entry(ACOS, 1, 1, 0, 1921)      entry(ABS, 1, 1, 0, 1922)       entry(ASIN, 1, 1, 0, 1923)                       \
     entry(ATAN, 1, 1, 0, 1924)      entry(ATAN2, 2, 1, 0, 1925)     entry(CEIL, 1, 1, 0, 1926)                       \
@@ -39,12 +50,12 @@
     entry(CSCH, 1, 1, 0, 1955)      entry(SQR, 1, 1, 0, 1945)       entry(SQRT, 1, 1, 0, 1946)                       \
     entry(TAN, 1, 1, 0, 1947)       entry(COT, 1, 1, 0, 1953)       entry(TANH, 1, 1, 0, 1950)                       \
     entry(COTH, 1, 1, 0, 1956)      entry(TRUNC, 1, 1, 0, 1948)                                                      \
-    entry(IF, 3, 1, 0, 1949)        /* never in a program: JZ and JMP do its work */                                 \
+    entry(IF, 3, 1, 0, 1949)        /* not in programs: compiled to JZ and JMP */                                    \
     entry(ARRREF, 0, 0, 0, 0)       /* always fails */                                                               \
     entry(NOT, 1, 1, 0, 2029)                                                                                        \
     entry(JZ, 1, 0, 1, 0)           entry(JMP, 0, 0, 1, 0)                                                           \
     entry(MIN, 2, 1, 0, 1957)       entry(MAX, 2, 1, 0, 1958)       entry(DRVSTN, 1, 1, 0, 1959)                     \
-    entry(VARIABLE, 0, 1, 1, 0)     /* never in a program: there are no variables */                                 \
+    entry(VARIABLE, 0, 1, 1, 0)     /* not in programs: there are no variables */                                    \
     entry(FEQ, 2, 1, 0, 0)          entry(FLTE, 2, 1, 0, 0)         entry(FGTE, 2, 1, 0, 0)                          \
     entry(AND, 2, 1, 0, 0)          entry(OR, 2, 1, 0, 0)                                                            \
     entry(ROUNDUP, 2, 1, 0, 1960)   entry(ROUNDDOWN, 2, 1, 0, 1961)                                                  \
@@ -73,9 +84,9 @@ inline constexpr ExpressionOperation expressionOperations[] = {
 constexpr const ExpressionOperation& operationOf(ExpressionOpcode opcode) {
     return expressionOperations[static_cast<std::uint32_t>(opcode)];
 }
-// The function that users call by this name; null for any other atom.
+// Returns the function with this atom, or null if there is none.
 const ExpressionOperation* findExpressionFunction(std::uint32_t atom);
-// The one name that stands for a number.
+// The atom of pi, the only name that stands for a number.
 inline constexpr std::uint32_t expressionPi = 1984;
 
 using ExpressionCode = std::vector<std::uint32_t>;

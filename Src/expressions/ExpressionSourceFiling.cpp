@@ -12,30 +12,30 @@
 
 using Status = Quarn::ErrorStatus;
 
-// The class version since which names are filed as atoms.
+// Class version from which names are filed as atoms.
 static constexpr int namesAsAtoms = 564;
 
-// How a text is filed: the atoms of the built-in names in it, and the text with a number in the place of each name.
-// Users' own names stay: they are the same in every language.
+// How the text of an expression is filed: as a list of the built-in names that it uses, and the text with a placeholder
+// for each of these names. User-defined names are left in the text, because they are the same in every language.
 //
 //     Width * 2 + {Pipe length}   →   Pipe length, Width;   [<[VyreAtom(2)]>] * 2 + [<[VyreAtom(1)]>]
 namespace {
 
 constexpr std::u16string_view beforeNumber = u"[<[VyreAtom(", behindNumber = u")]>]";
 
-// As it stands in a text.
+// Returns a name as it is written in a text, in braces if necessary.
 CString writtenNameOf(VyreAtom atom) {
     const CString name = atom.name(true);
     return std::ranges::any_of(name.View(), VyreAttrExpressionLexer::isDelimiter) ? u"{" + name + u"}" : name;
 }
 
-// Two may have the same name, which then means the one that it finds.
+// Returns whether looking up the atom's name finds this atom. It doesn't if another atom has the same name.
 bool isFoundByName(VyreAtom atom) {
     VyreAtom found;
     return VyreAtom::lookup(atom.name(true), found) && found == atom;
 }
 
-// The longest name first. An expression that is a single name is filed as it stands.
+// Returns the longest names first. Returns nothing if the expression is only a name, which is filed unchanged.
 std::vector<VyreAtom> builtInNamesIn(VyreAttrExpressionNodeTypesBase& root) {
     std::set<std::uint32_t> ids;
     root.visitOperandsFirst([&](VyreBinaryTreeNode& node) {
@@ -68,7 +68,7 @@ CString withNumbers(std::u16string_view text, const std::vector<VyreAtom>& atoms
                    !VyreAttrExpressionLexer::isDelimiter(text[end]))
                 ++end;
         const std::u16string_view token = text.substr(at, end - at);
-        // A number is never a name, even if there is an attribute of that name.
+        // A number is never a name, even if there is an attribute with that name.
         const bool isNumber = isDigit(text[at]) || text[at] == u'.';
         const auto found = isNumber ? placeholders.end() : placeholders.find(token);
         result += found == placeholders.end() ? token : found->second.View();
@@ -76,7 +76,7 @@ CString withNumbers(std::u16string_view text, const std::vector<VyreAtom>& atoms
     return result;
 }
 
-// Numbers of names that aren't known stay.
+// Placeholders of unknown names are left unchanged.
 CString withNames(std::u16string_view text, const std::vector<VyreAtom>& atoms) {
     CString result;
     for (std::size_t start; (start = text.find(beforeNumber)) != text.npos;) {
@@ -106,7 +106,7 @@ Status VyreAttributeExpr::dwgOutSource(OxDbDwgFiler* filer, int version) const {
         try {
             filed.atoms = builtInNamesIn(*VyreAttrExpressionParseContext(source_).root());
         } catch (const VyreAttrExpression::ParseException&) {
-            // Filed as it was typed.
+            // A text that isn't a valid expression is filed as it was typed.
         }
         filed.text = withNumbers(source_, filed.atoms);
     }
@@ -123,7 +123,8 @@ Status VyreAttributeExpr::dwgInSource(OxDbDwgFiler* filer, int version) {
     auto& atoms = filed.atoms;
     for (Status status = filer->readUInt32(count); !status && count; --count) {
         status = atoms.emplace_back().dwgIn(filer, version);
-        // Only built-in names are filed so. Others, long as they may be, could fill the memory: each may come up often.
+        // Only built-in names are filed as atoms. In a damaged record, a placeholder could repeat a long user-defined
+        // name so often that the text fills the memory.
         if (atoms.back().isRuntime()) filer->setFilerStatus(status = Quarn::eFileInternalErr);
     }
     const Status status = filer->readText(filed.text);

@@ -11,9 +11,10 @@ using Step = ExpressionSteps::Step;
 
 namespace {
 
-// Follows the program's stack from word to word. What lies on it are places: of a constant or an attribute until an
-// operation takes it, else the place that each height of the stack has. At jumps and their targets all values lie at
-// their heights' own places, so that it doesn't matter by which way one came.
+// Converts a program to steps. For this, it follows the program's stack word by word. Its own stack contains the places
+// of the values: a constant or an attribute has its own place until an operation uses it, and any other value has the
+// place that belongs to its height on the stack. At jumps and their targets, all values are moved to the places of
+// their heights, so that it doesn't matter on which way the target is reached.
 class StepMaker {
 public:
     StepMaker(std::span<const std::uint32_t> code, std::uint64_t depth, ExpressionSteps& made)
@@ -21,7 +22,7 @@ public:
 
     bool make() {
         if (depth_ > code_.size()) return false;
-        // Words that are jumped over and never reached may hold anything.
+        // Words that jumps skip and that are never reached can contain anything.
         bool isReached = true;
         for (std::size_t at = 0; at <= lastTarget_; at = next_) {
             if (at == code_.size()) return false;
@@ -40,10 +41,10 @@ public:
 
 private:
     static constexpr std::uint32_t none = std::numeric_limits<std::uint32_t>::max();
-    // The upper bits of a place until all are numbered.
+    // Marks the kind of a place by its upper bits, until the places are numbered.
     enum Range : std::uint32_t { OfHeight = 0, OfConstant = 1u << 30, OfAttribute = 2u << 30 };
 
-    // A word that jumps lead to.
+    // A word to which jumps lead.
     struct Target {
         bool isReached() const { return firstJump != none; }
 
@@ -63,7 +64,7 @@ private:
         }
         stack_.resize(target.height);
         for (std::uint32_t height = 0; height < target.height; ++height) stack_[height] = height;
-        // What was read since the jump may have been jumped over.
+        // Attributes that were read since the jump may have been skipped, so they must be read again.
         while (!reads_.empty() && reads_.back().first > target.firstJump) {
             reads_.back().second->isRead = false;
             reads_.pop_back();
@@ -80,7 +81,7 @@ private:
             }
     }
 
-    // The instruction at a word. `isReached` tells whether the next one is reached from here.
+    // Adds the instruction at a word. Sets `isReached` to whether the next instruction can be reached from here.
     bool add(std::size_t at, bool& isReached) {
         const auto opcode = static_cast<Opcode>(code_[at]);
         isReached = false;
@@ -98,7 +99,7 @@ private:
         const ExpressionOperation& operation = operationOf(opcode);
         next_ = at + 1 + operation.operandWords;
         if (next_ > code_.size() || stack_.size() < static_cast<std::size_t>(operation.takes)) return false;
-        // Nobody may jump into the middle of an instruction.
+        // No jump may lead into the middle of an instruction.
         for (std::size_t word = at + 1; word < next_; ++word)
             if (targets_[word].isReached()) return false;
 
@@ -203,7 +204,8 @@ private:
     std::size_t next_ = 0, lastTarget_ = 0, mostHeight_ = 0;
     std::vector<std::uint32_t> stack_;
     std::unordered_map<std::uint64_t, Attribute> attributes_;
-    std::vector<std::pair<std::uint32_t, Attribute*>> reads_;  // by word, of those whose value is known here
+    // The attributes whose values are known here, by the word that reads them.
+    std::vector<std::pair<std::uint32_t, Attribute*>> reads_;
 };
 
 }  // namespace

@@ -7,33 +7,34 @@
 
 #include "expressions/ExpressionProgram.h"
 
-// A program in the form in which it is run.
+// A program in the form in which it runs.
 //
-// The filed words are made for a machine with a stack. Here each operation names the places of its operands and of its
-// result, so that nothing is pushed and popped, and an attribute that is named several times is read once. The places
-// are numbered: first the constants, then the attributes, then what operations give.
+// Programs in drawings are written for a stack machine. Here, each operation names the places of its operands and of
+// its result, so that values needn't be pushed and popped, and an attribute that is used several times is read once.
+// The places are numbered: first the constants, then the attributes, then the results of operations.
 //
-// Programs come from drawings, and those may be damaged. One is sound when every way through it ends, jumps only go
-// forward and onto instructions, no operation takes more than there is, there are never more than `depth` values, and
-// just as many on each way to a place. Of any other there are no steps.
+// Programs come from drawings, which may be damaged. A program is sound if each way through it ends, jumps only lead
+// forward and to the beginning of an instruction, no operation takes more values than there are, there are never more
+// than `depth` values, and all ways to a word lead there with the same number of values. A program that isn't sound has
+// no steps.
 class ExpressionSteps {
 public:
     ExpressionSteps(std::span<const std::uint32_t> code, std::uint64_t depth);
 
     explicit operator bool() const { return !steps.empty(); }
 
-    // ATTRID and INT_ATTRID read an attribute, and NOP moves a value. JZ and JMP go to a step.
+    // ATTRID and INT_ATTRID read an attribute, and NOP copies a value. JZ and JMP continue at another step.
     struct Step {
         ExpressionOpcode opcode;
         std::uint32_t result;
-        std::uint32_t first;   // or the id of an attribute
-        std::uint32_t second;  // or the step to go to
+        std::uint32_t first;   // place of the operand, or the id of an attribute
+        std::uint32_t second;  // place of the operand, or the step at which a jump continues
     };
     std::vector<Step> steps;
-    std::vector<std::uint32_t> lastWords;          // of each step in the filed program, to say where it failed
-    std::vector<std::array<double, 4>> constants;  // by fours, since they are copied for each run
+    std::vector<std::uint32_t> lastWords;  // the last word of each step in the filed program, to report where it failed
+    std::vector<std::array<double, 4>> constants;  // in groups of four, because they are copied for each run
     std::size_t placeCount = 0;
     bool isConstant = false;  // the result is the first constant
-    // Faults show in values that aren't finite, but for those of a few operations. This has none of them.
+    // Set if every error in this program results in infinity or NaN. A few operations can fail with a finite result.
     bool isPlain = false;
 };

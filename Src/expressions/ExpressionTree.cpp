@@ -19,7 +19,8 @@ VYRE_EXPRESSION_NODES(VYRE_EXPRESSION_CLASS)
 
 // --- structure ---
 
-// Every left child is turned to the top, until there is only a chain of right ones to be taken off.
+// Rotates each left child to the top, until there is only a chain of right children, which can be destroyed one by one.
+// This needs no recursion.
 Node::~VyreBinaryTreeNode() {
     for (auto& child : children_)
         for (std::unique_ptr<Node> top = std::move(child); top;)
@@ -42,7 +43,7 @@ bool Node::replaceChild(const Node* old, std::unique_ptr<Node> child) {
     return true;
 }
 
-// Null when a class has no creator.
+// Returns null if the class of a node can't create objects.
 std::unique_ptr<Node> Node::cloneTree() const {
     const auto cloneNode = [](const Node& node) {
         std::unique_ptr<Node> copy(oxrxCast<Node>(node.isA()->create()));
@@ -69,7 +70,7 @@ Status Node::copyFrom(const OxRxObject* other) {
     const auto* const source = oxrxCast<Node>(other);
     if (!source) return Quarn::eCopyFailed;
     const Status status = copyNodeData(source);
-    // Both are ready before anything goes: the source may be a part of this tree.
+    // Copy both children before replacing any, because `other` may be a part of this tree.
     std::unique_ptr<Node> copies[2];
     for (const Slot slot : {Left, Right})
         if (const Node* const child = source->child(slot); child && !(copies[slot] = child->cloneTree()))
@@ -81,7 +82,7 @@ Status Node::copyFrom(const OxRxObject* other) {
 
 // --- filing ---
 
-// `fileChild` files the class of the child in a slot, so that afterwards the child is there if there is one.
+// `fileChild` reads or writes the class of the child in a slot. When reading, it also creates the child.
 template <class AnyNode, class FileChild, class FileData>
 Status Node::fileBelow(AnyNode& root, FileChild&& fileChild, FileData&& fileData) {
     AnyNode* node = &root;
@@ -116,7 +117,7 @@ Status Node::dwgIn(OxDbDwgFiler* filer, const int& version) {
         [&](Node& node, Slot slot) {
             CString name;
             if (const Status status = filer->readText(name)) return status;
-            // Anything may stand in a file: other classes don't get to make an object.
+            // The file can contain any name. Create only objects of node classes.
             const OxRxClass* const oxClass = oxrxFindOxRxClass(name);
             std::unique_ptr<OxRxObject> made(oxClass && oxClass->isDerivedFrom(desc()) ? oxClass->create() : nullptr);
             if (auto* const child = dynamic_cast<Node*>(made.get())) {

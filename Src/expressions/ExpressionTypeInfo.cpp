@@ -14,7 +14,7 @@ using Definition = VyreAttributeTypeInfoExpressionDefString;
 
 VYRE_DEFINE_TYPE_INFO_CLASS(VyreAttributeTypeInfoExpression, VyreAttributeTypeInfo, 21100)
 
-// --- what an expression gives ---
+// --- results of expressions ---
 
 Info::VyreAttributeTypeInfoExpression(std::unique_ptr<VyreAttributeTypeInfo> result)
     : result_(result ? std::move(result) : std::make_unique<VyreAttributeTypeInfoDouble>()) {
@@ -50,7 +50,7 @@ static CString messageOf(const VyreAttribute::Expr& expression) {
                 return vyreText(21029);  // "a value is missing"
         }
     }();
-    // Only operations and functions have a name to be blamed.
+    // Only operations and functions have a name that can be shown.
     return error.atom ? vyreFormattedText(20714, reason, VyreAtom(error.atom).name(true)) : reason;  // "%1!s!: %2!s!"
 }
 

@@ -7,8 +7,9 @@
 #include <immintrin.h>
 #endif
 
-// Keeps a calculation and its caller out of each other's floating-point state: in between no operation traps and all
-// round to the nearest number, and afterwards the caller has its flags and its ways back.
+// Separates the floating-point state of a calculation from that of its caller. During the calculation, no operation
+// traps, and all of them round to the nearest number. The destructor restores the caller's flags, traps and rounding
+// mode. With `WithoutFaults`, it clears the caller's fault flags.
 class FloatingPointGuard {
 public:
     static constexpr int faults = FE_DIVBYZERO | FE_OVERFLOW | FE_INVALID;
@@ -17,8 +18,8 @@ public:
     FloatingPointGuard& operator=(const FloatingPointGuard&) = delete;
 
 #ifdef __SSE2__
-    // One register has all of it for doubles. The standard functions, which also save the old x87 unit, take longer
-    // than most formulas.
+    // For doubles, one register contains the whole state. The standard functions also save the state of the old x87
+    // unit, which takes longer than most formulas.
     explicit FloatingPointGuard(Flags flags = OfCaller) : callers_(_mm_getcsr()) {
         if (flags == WithoutFaults) callers_ &= ~static_cast<unsigned>(faults);
         clear();
@@ -27,8 +28,8 @@ public:
         _mm_setcsr(callers_);
     }
 
-    // Whether nothing traps and all round to the nearest number without a guard. The standard functions set the ways of
-    // both units, and to ask the old one is much faster.
+    // Returns whether no operation traps and all round to the nearest number even without a guard. This reads the state
+    // of the old x87 unit, which is much faster. The standard functions always change both units.
     static bool isUsual() {
         std::uint16_t ways;
         asm volatile("fnstcw %0" : "=m"(ways));
@@ -37,7 +38,7 @@ public:
     static void clear() {
         _mm_setcsr(_MM_MASK_MASK);
     }
-    // The faults since `clear`.
+    // Returns the faults since the last call of `clear`.
     static int raised() {
         return static_cast<int>(_mm_getcsr()) & faults;
     }

@@ -11,7 +11,7 @@ using Opcode = ExpressionOpcode;
 
 namespace {
 
-// Null unless the subtree is a constant, maybe in parentheses.
+// Returns null if the subtree isn't a constant. Parentheses around the constant are ignored.
 const double* constantOf(const VyreBinaryTreeNode* node) {
     while (dynamic_cast<const VyreAttrExpressionPARENS*>(node)) node = node->right();
     const auto* const constant = dynamic_cast<const VyreAttrExpressionCONST*>(node);
@@ -23,7 +23,8 @@ const ExpressionOperation* functionOf(const VyreBinaryTreeNode& node) {
     return call ? findExpressionFunction(static_cast<VyreAttrExpressionATTRID&>(*call->left()).atom) : nullptr;
 }
 
-// These choose or look up: their arguments aren't worked out before.
+// Returns whether the arguments must not be computed in advance, because the function chooses one or looks something
+// up.
 bool isLazy(const ExpressionOperation* function) {
     return function && (function->opcode == Opcode::IF || function->opcode == Opcode::DRVSTN);
 }
@@ -66,7 +67,7 @@ public:
     void visitNAME(VyreAttrExpressionNAME& node) override {
         VyreAtom atom;
         VyreAtom::lookup(node.name, atom);
-        // A function without a call would take operands that nobody gave it.
+        // The name of a function without a call isn't a value.
         if (atom.id() != expressionPi) throwExpressionError<2>(Compiler::kFunctionAsValue, node);
         replaceByConstant(node, std::numbers::pi);
     }

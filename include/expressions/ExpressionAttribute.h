@@ -10,14 +10,15 @@
 
 class ExpressionSteps;
 
-// An expression as attributes hold it: its text, the program made of it, and what the last evaluation gave.
+// An expression as the value of an attribute: its text, the program compiled from it, and the result of the last
+// evaluation.
 //
 //     VyreAttributeExpr area(u"Width * Height");
 //     if (area.isValidSource() && area.evaluate(bin, key)) area.getValue(value);
 //
-// A drawing keeps the text in a form that survives other languages: names of built-in attributes come back as they are
-// called where the drawing is read. Those that nobody knows there keep their place in the text, which doesn't compile
-// then, and is filed as it was read.
+// In a drawing, the text doesn't contain the names of built-in attributes but their atoms, so that the names appear in
+// the language in which the drawing is read. An atom that is unknown there is left as a placeholder. Such a text can't
+// be compiled, and is written back as it was read.
 class VyreAttributeExpr final : public VyreAttribute::Expr {
     VYRE_DECLARE_CLASS(VyreAttributeExpr);
 
@@ -28,19 +29,19 @@ class VyreAttributeExpr final : public VyreAttribute::Expr {
     VyreAttributeExpr& operator=(const VyreAttributeExpr&) = default;
     explicit VyreAttributeExpr(const CString& source) : source_(source) {}
 
-    // Null when the attribute holds none, or one of another class.
+    // Returns null if the attribute holds no expression, or one of another class.
     static VyreAttributeExpr* of(const VyreAttribute& attribute);
-    // An attribute of either kind with the compiled text. One that doesn't compile is kept as text and never has a
-    // value: ask `isValidSource` before.
+    // Returns an expression attribute with the compiled text. A text that can't be compiled is kept, but never has a
+    // value. To find out whether it can be compiled, call `isValidSource` first.
     static VyreAttribute makeAttribute(std::uint32_t id, const CString& source);
 
     const CString& source() const { return source_; }
-    // The program stays that of the old text until the new one is compiled.
+    // The old program is kept until the new text is compiled.
     void setSource(const CString& source) {
         source_ = source;
         filed_.reset();
     }
-    // Compiles the text, whatever attributes it names. When that fails, the old program stays.
+    // Compiles the text, which may use any attribute. If this fails, the old program is kept.
     bool isValidSource();
 
     const Code& code() const { return code_; }
@@ -49,10 +50,11 @@ class VyreAttributeExpr final : public VyreAttribute::Expr {
 
     VyreAttributeExpr* clone() const override { return new VyreAttributeExpr(*this); }
     Quarn::ErrorStatus copyFrom(const OxRxObject* other) override;
-    // Expressions of other classes change nothing.
+    // Does nothing if the other expression is of another class.
     Expr& operator=(const Expr& other) override;
 
-    // Without a program or a bin nothing happens. A failure without an error code leaves `noValue`.
+    // Returns false and does nothing if there is no program or no bin. If the evaluation fails without an error code,
+    // the value is `noValue`.
     bool evaluate(IVyreAttributeBin* bin, const VyreAttributeTableKey& key) override;
     bool getValue(double& value) const override {
         if (!error_.code) value = value_;
@@ -64,7 +66,7 @@ class VyreAttributeExpr final : public VyreAttribute::Expr {
     Quarn::ErrorStatus dwgIn(OxDbDwgFiler* filer, const int& version) override;
     Quarn::ErrorStatus dwgOut(OxDbDwgFiler* filer, const int& version) const override;
 
-    // The atom that names an operation or function to users; 0 for other instructions.
+    // Returns the atom with the name by which users know an operation or function, or 0 for other instructions.
     static std::uint32_t getOperationAtom(std::uint32_t opcode);
 
 private:
@@ -73,21 +75,23 @@ private:
     Quarn::ErrorStatus dwgInSource(OxDbDwgFiler* filer, int version);
     Quarn::ErrorStatus dwgOutSource(OxDbDwgFiler* filer, int version) const;
 
-    // A text with a number in the place of each of these names.
+    // The text with a placeholder for each of these atoms.
     struct FiledSource {
         std::vector<VyreAtom> atoms;
         CString text;
     };
 
     CString source_;
-    // As it was read, where a name of it leads nowhere or to another attribute: its module or language is missing.
+    // The text as it was read. Only set if a name in it is unknown or means another attribute here, because a module
+    // isn't loaded or the language is another one.
     std::shared_ptr<const FiledSource> filed_;
     Code code_;
     std::uint32_t maxDepth_ = 0;
-    // In the form in which it runs; copies share it. A program that isn't sound has no steps: it's kept, but never run.
-    // Null without a program.
+    // The program in the form in which it runs. Copies of the expression share it. A damaged program is kept, but has
+    // no steps and never runs. Null if there is no program.
     std::shared_ptr<const ExpressionSteps> steps_;
-    // Users' attributes have other numbers in each process: a program that was read and names some is made anew.
+    // Set if the program was read from a drawing. User-defined attributes have other numbers in each process, so a
+    // program that uses them must be compiled again before it runs.
     bool wasRead_ = false;
     double value_ = noValue;
     Error error_;

@@ -15,18 +15,19 @@ class VyreAttributeExpr;
 class VyreAttrExpressionNodeTypesBase;
 class VyreBinaryTreeNode;
 
-// Turns the text of an attribute expression into a program: 32-bit words for the evaluator, and how many values it may
-// have to keep at a time.
+// Compiles the text of an attribute expression. The result is a program for the evaluator, which consists of 32-bit
+// words, and the number of values that the evaluator may have to keep at a time.
 //
 //     VyreAttrExpressionCompiler compiler;
 //     compiler.setAttributeIds({slope});
 //     compiler.compile(u"SIN(Slope) * 2", code, maxDepth);
 //
-// Names and calls are checked, constant parts are worked out, and the program is written. The first error ends it and
-// is thrown, with its number and the place in the text. The static operations report it instead.
+// The compiler checks names and calls, computes constant parts, and writes the program. At the first error it throws an
+// exception with the number of the error and its position in the text. The static functions return the error instead.
 //
-// An attribute's name is `VyreAtom(id).name(true)`. In braces any will do, and those of users' attributes need them:
-// `{Road width} * 2`. There are the number pi and these functions, of one number, two or three:
+// In the text, an attribute is represented by `VyreAtom(id).name(true)`. A name with blanks or operators must be in
+// braces: `{Road width} * 2`. This applies to all user-defined attributes. There are the number pi and these functions,
+// with one, two or three arguments:
 //
 //     ABS CEIL FLR ROUND TRUNC SQR SQRT EXP LOG LOG10 POW10 DRVSTN
 //     SIN COS TAN SEC CSC COT ASIN ACOS ATAN SINH COSH TANH SECH CSCH COTH
@@ -35,19 +36,19 @@ class VyreBinaryTreeNode;
 //     POW ATAN2 FMOD MIN MAX ROUNDUP ROUNDDOWN
 //     IF(condition, then, otherwise)
 //
-// The operators, from those that bind least; with ~ a small difference doesn't count:
+// The operators, beginning with the lowest precedence. Those with ~ ignore small differences:
 //
 //     = ~ !=    & |    < <= <~ > >= >~    + -    * /    ^    - !
 //
-// So = needs parentheses beside &: `(Width = 2) & (Height = 1)`.
+// So = needs parentheses next to &: `(Width = 2) & (Height = 1)`.
 //
-// Src/expressions/ExpressionProgram.h says how a new one is added.
+// Src/expressions/ExpressionProgram.h explains how to add a function.
 class VyreAttrExpressionCompiler {
 public:
     using Code = std::vector<std::uint32_t>;
     using Ids = std::set<std::uint32_t>;
 
-    // The numbers are known to callers, who have messages for them.
+    // Don't change these numbers, because callers have messages for them.
     enum ErrorCode : std::uint32_t {
         kMissingOperand = 1,
         kUnknownName = 2,
@@ -65,7 +66,7 @@ public:
         kSyntaxError = 16
     };
 
-    // `start` and `end` are places in the text. Only syntax errors have a message.
+    // `start` and `end` are positions in the text. Only syntax errors have a message.
     struct ErrorInfo {
         std::uint32_t code = 0;
         std::uint32_t start = 0;
@@ -79,7 +80,8 @@ public:
 
         const ErrorInfo info;
     };
-    // 1: syntax, names and calls; 2: constant parts; 3: writing the program; 0: the text form of programs.
+    // The step that failed: 1 for syntax, names and calls, 2 for constant parts, 3 for writing the program, and 0 for
+    // `assemble`.
     template <int pass>
     class Exception : public ExceptionBase {
     public:
@@ -87,34 +89,35 @@ public:
         int getPass() const override { return pass; }
     };
 
-    // The attributes that expressions may name: none until they are given.
+    // Sets the attributes that expressions may use. Without this call, they may use none.
     void setAttributeIds(const KivULongList& ids);
     void disableAttributeIdCheck() { permitsAnyId_ = true; }
-    // Collects those that expressions name, also when a later step fails.
+    // Adds the attributes that expressions use to `ids`, even if a later step fails.
     void setReferencedIds(Ids* ids) { referencedIds_ = ids; }
 
-    // After an error, `code` and `maxDepth` are as before.
+    // After an error, `code` and `maxDepth` are unchanged.
     void compile(TextView source, Code& code, std::uint32_t& maxDepth) const;
     void compile(VyreAttributeExpr& expression) const;
-    // False when the attribute holds no expression with a text.
+    // Returns false if the attribute doesn't hold an expression with a text.
     bool compile(const VyreAttribute& attribute) const;
-    // False when it isn't an expression of a tree.
+    // Returns false if `root` isn't a node of an expression.
     bool compileTree(std::unique_ptr<VyreBinaryTreeNode> root, Code& code, std::uint32_t& maxDepth) const;
 
     static bool compile(TextView source, const KivULongList& permittedIds, Code& code, std::uint32_t& maxDepth,
                         ErrorInfo& error, Ids* referencedIds = nullptr);
     static bool compile(VyreAttributeExpr& expression, const KivULongList& permittedIds, ErrorInfo& error,
                         Ids* referencedIds = nullptr);
-    // False without an error when the attribute holds none.
+    // Returns false without an error if the attribute doesn't hold an expression with a text.
     static bool compile(const VyreAttribute& attribute, const KivULongList& permittedIds, ErrorInfo& error,
                         Ids* referencedIds = nullptr);
 
-    // Appends a program that is written out, one instruction in a line: `ATTRID {Pipe length}`, `CONSTANT 2.5`, `JZ 4`.
-    // Lines that begin with anything else are skipped. ARRREF and VARIABLE can't be written: they throw.
+    // Appends a program that is written as text, with one instruction per line: `ATTRID {Pipe length}`, `CONSTANT 2.5`,
+    // `JZ 4`. Lines that begin with anything else are skipped. ARRREF and VARIABLE can't be written as text, so they
+    // cause an exception.
     static void assemble(TextView text, Code& code);
 
     static bool isFunction(std::uint32_t atom);
-    // `opcode` stays when the atom names no function.
+    // Returns false and leaves `opcode` unchanged if the atom isn't a function.
     static bool getOpcode(std::uint32_t atom, std::uint32_t& opcode);
 
 private:

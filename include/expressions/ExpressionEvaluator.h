@@ -8,26 +8,28 @@
 
 class IVyreAttributeBin;
 
-// Runs the programs of attribute expressions. The attributes that they name are read from a bin.
+// Runs the programs of attribute expressions. The attributes that they use are read from a bin.
 class IVyreAttrExpressionEvaluator {
 public:
-    // Why a program failed. A result that is no number, a damaged program and a bin that throws have no code.
+    // Why a program failed. There is no code if the result isn't a number, the program is damaged, or the bin throws an
+    // exception.
     enum ErrorCode : std::uint32_t {
         kNoCode = 0,
         kOverflow = 1,
         kDivisionByZero = 2,
         kInvalidOperation = 3,
         kCircular = 4,
-        kNoValue = 5  // the bin has no such attribute, or it is no number
+        kNoValue = 5  // the bin has no such attribute, or its value isn't a number
     };
 
-    // Without a bin, attributes are 0.
+    // If `bin` is null, all attributes are 0.
     static std::unique_ptr<IVyreAttrExpressionEvaluator> create(const IVyreAttributeBin* bin,
                                                                 const VyreAttributeTableKey& key);
     virtual ~IVyreAttrExpressionEvaluator() = default;
 
-    // False when it fails; `result` stays then, but for one that is no number. `maxDepth`: as the compiler said.
+    // `maxDepth` is the number that the compiler returned. Returns false if the program fails. Then `result` is
+    // unchanged, or NaN if that is the program's result.
     virtual bool evaluate(const std::vector<std::uint32_t>& program, const std::uint64_t& maxDepth, double& result) = 0;
-    // Where the last run failed: at which instruction, and the last word that it read.
+    // Returns where the last run failed: the instruction, the error code, and the index of the last word that was read.
     virtual bool getErrorPosition(std::uint32_t& opcode, std::uint32_t& errorCode, std::uint32_t& wordIndex) const = 0;
 };

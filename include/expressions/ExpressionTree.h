@@ -10,16 +10,16 @@
 
 class VyreAttrExpressionVisitor;
 
-// A node that owns the two subtrees below it and knows what it hangs under.
+// A node of a binary tree. It owns its two subtrees and knows its parent.
 //
-// A formula with 100,000 operators is a tree of that depth. So nothing here recurses, and neither should its users:
-// `visitOperandsFirst` goes through a tree.
+// A formula with 100,000 operators is a tree with as many levels. So no function here is recursive, and code that uses
+// a tree shouldn't be either. Use `visitOperandsFirst` instead.
 class VyreBinaryTreeNode : public VyreSerializableRxObject {
     VYRE_DECLARE_CLASS(VyreBinaryTreeNode);
 
     enum Slot { Left, Right };
 
-    // Operations of its own are up to the kind of tree.
+    // Base class of visitors. Each kind of tree adds its own functions.
     class Visitor {
     public:
         virtual ~Visitor() = default;
@@ -31,28 +31,29 @@ class VyreBinaryTreeNode : public VyreSerializableRxObject {
     VyreBinaryTreeNode* child(Slot slot) const { return children_[slot].get(); }
     VyreBinaryTreeNode* left() const { return child(Left); }
     VyreBinaryTreeNode* right() const { return child(Right); }
-    // Destroys what was there; null only does that.
+    // Destroys the present child. `child` can be null.
     void setChild(Slot slot, std::unique_ptr<VyreBinaryTreeNode> child);
-    // False, and nothing happens, when `old` isn't a child of this node.
+    // Returns false and does nothing if `old` isn't a child of this node.
     bool replaceChild(const VyreBinaryTreeNode* old, std::unique_ptr<VyreBinaryTreeNode> child);
 
     std::u16string className() const { return isA()->name(); }
-    // The whole subtree; where `other` has no child, this node keeps its own.
+    // Copies the whole subtree. If `other` has no child in a slot, this node keeps its own.
     Quarn::ErrorStatus copyFrom(const OxRxObject* other) override;
-    // Only what the node itself holds.
+    // Copies only the data of the node itself.
     virtual Quarn::ErrorStatus copyNodeData(const VyreBinaryTreeNode* other) = 0;
     virtual void accept(Visitor& visitor) = 0;
 
-    // Files what hangs below: the class of each node before its children, an empty name where there is none, and the
-    // node's own data behind them. Whoever has the root files its class. A class that makes no tree nodes counts as no
-    // node.
+    // Read and write everything below this node. For each child, the record contains the name of its class, then its
+    // own children, then its data. The name is empty if there is no child. The class of the root must be filed by the
+    // caller. If a name isn't that of a node class, the child is left out.
     Quarn::ErrorStatus dwgIn(OxDbDwgFiler* filer, const int& version) override;
     Quarn::ErrorStatus dwgOut(OxDbDwgFiler* filer, const int& version) const override;
     virtual Quarn::ErrorStatus dwgInNodeData(OxDbDwgFiler*, int) { return Quarn::eOk; }
     virtual Quarn::ErrorStatus dwgOutNodeData(OxDbDwgFiler*, int) const { return Quarn::eOk; }
 
-    // Visits this node last, and every left subtree before the right one. A visit may replace the node that it gets.
-    // `entersBelow` says whether the nodes below one are visited at all.
+    // Calls `visit` for each node of the subtree: for the left subtree, then for the right one, then for the node
+    // itself. `visit` may replace the node that it receives. If `entersBelow` returns false, the nodes below a node are
+    // skipped.
     template <class Visit, class EntersBelow>
     void visitOperandsFirst(Visit&& visit, EntersBelow&& entersBelow);
     template <class Visit>
@@ -87,13 +88,14 @@ void VyreBinaryTreeNode::visitOperandsFirst(Visit&& visit, EntersBelow&& entersB
     }
 }
 
-// A part of an attribute expression. `start` and `end` are places in its text: of an operand the first character and
-// one past the last, of an operator its first and last character. Nodes that stand for more than one token have 0.
+// A part of an attribute expression. `start` and `end` are positions in the text: for an operand, those of the first
+// character and of the character after the last one; for an operator, those of its first and last character. Both are 0
+// if a node stands for more than one token.
 class VyreAttrExpressionNodeTypesBase : public VyreBinaryTreeNode {
     VYRE_DECLARE_CLASS(VyreAttrExpressionNodeTypesBase);
 
     Quarn::ErrorStatus copyNodeData(const VyreBinaryTreeNode* other) override;
-    // Other visitors than those of expressions are ignored.
+    // Ignores visitors of other kinds of trees.
     void accept(Visitor& visitor) override;
     virtual void accept(VyreAttrExpressionVisitor& visitor) = 0;
     virtual std::uint32_t typeCode() const = 0;
@@ -109,7 +111,7 @@ public:
     std::uint32_t typeCode() const override { return code; }
 };
 
-// All types of nodes with their codes. An operator with one operand has it on the right.
+// All types of nodes with their codes. An operator with one operand has it as its right child.
 // clang-format off
 #define VYRE_EXPRESSION_OPERATORS(entry)                                                                         \
     entry(OR, 0x0018)   entry(AND, 0x0017)  entry(NOT, 0x1409)  entry(PWR, 0x100C) entry(NEG, 0x1408)            \
@@ -124,7 +126,7 @@ public:
 #define VYRE_EXPRESSION_OPERANDS(entry)                                                                          \
     entry(ATTRID, 0xFF10)  /* an attribute, or the function of a call */                                         \
     entry(CONST, 0xFF11)                                                                                         \
-    entry(NAME, 0xFF12)    /* a name that isn't looked up yet; texts never give one */
+    entry(NAME, 0xFF12)    /* a name that wasn't looked up; the parser creates none */
 #define VYRE_EXPRESSION_NODES(entry) \
     VYRE_EXPRESSION_OPERATORS(entry) VYRE_EXPRESSION_GROUPS(entry) VYRE_EXPRESSION_OPERANDS(entry)
 // clang-format on
@@ -147,8 +149,8 @@ VYRE_EXPRESSION_NODE(NAME, 0xFF12, VYRE_EXPRESSION_OPERAND(CString, name))
 #undef VYRE_EXPRESSION_OPERAND
 #undef VYRE_EXPRESSION_NODE
 
-// One operation for each type of node: `visitADD(VyreAttrExpressionADD&)` and so on. Nodes of types that a visitor has
-// no operation for come to its `visitNode`.
+// Has a function for each type of node: `visitADD(VyreAttrExpressionADD&)` and so on. Functions that aren't overridden
+// call `visitNode`.
 class VyreAttrExpressionVisitor : public VyreBinaryTreeNode::Visitor {
 public:
     virtual void visitNode(VyreAttrExpressionNodeTypesBase&) {}

@@ -4,21 +4,22 @@
 #include "typeinfo/SharedTypeInfo.h"
 #include "typeinfo/TextTypeInfos.h"
 
-// Shows an expression as what it gives: another type info, that of a distance or an angle say, formats the number and
-// offers its format settings. Users don't type here: an expression is defined for a whole class of objects.
+// Shows the result of an expression. Another type info, for example that of a distance, formats the number and provides
+// the format settings. Users can't type a value, because expressions are defined for a whole class of objects.
 //
-// An expression without a value is shown as nothing, or by its error where the drawing's settings say so.
+// An expression without a value is shown as an empty string. If the drawing's settings ask for it, the error is shown.
 class VyreAttributeTypeInfoExpression final : public VyreAttributeTypeInfo {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoExpression);
     VYRE_DECLARE_CLASS(VyreAttributeTypeInfoExpression);
 
-    // For plain numbers without one. It may be shared: whoever is the last to hold it deletes it.
+    // `result` formats the results. If it is null, they are shown as plain numbers. It can be shared, and is deleted
+    // with its last owner.
     explicit VyreAttributeTypeInfoExpression(std::unique_ptr<VyreAttributeTypeInfo> result = nullptr);
     VyreAttributeTypeInfoExpression(const VyreAttributeTypeInfoExpression& other);
 
     VyreAttributeTypeInfo& getResultTypeInfo() const { return *result_; }
     void setResultTypeInfo(VyreAttributeTypeInfo& result) { result_ = SharedTypeInfo(&result); }
-    // Only numbers can be a result.
+    // Returns whether a type info of this class can format a result. It must be one for numbers.
     static bool isValidResultClass(const OxRxClass* oxClass);
 
     bool parseValue(const CString&, VyreAttribute&, OxDbObjectId, CString*) const override { return false; }
@@ -28,7 +29,7 @@ class VyreAttributeTypeInfoExpression final : public VyreAttributeTypeInfo {
     CString formatValueText(const VyreAttribute& value, const VyreFormatInfo& format,
                             OxDbDatabase* drawing) const override;
 
-    // --- as the result has them ---
+    // --- forwarded to the type info of the result ---
     OxDbObjectId getObjectIdFromName(const CString& name, OxDbDatabase* drawing) const override {
         return result_->getObjectIdFromName(name, drawing);
     }
@@ -74,14 +75,14 @@ private:
     SharedTypeInfo result_;  // never null
 };
 
-// The text of an expression, as users define it. It may name only the attributes of a list.
+// The text of an expression, as users define it. It may only use the attributes of a list.
 class VyreAttributeTypeInfoExpressionDefString final : public VyreAttributeTypeInfoString {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoExpressionDefString);
 
     VyreAttributeTypeInfoExpressionDefString()
         : VyreAttributeTypeInfoString(kAnyCharacter, {.editor = kDialogEditor, .callback = kEditExpressionDefinition}) {
     }
-    // A text that doesn't compile is kept all the same, so that the user can mend it.
+    // Stores a text even if it can't be compiled, so that the user can correct it.
     bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId, CString* message) const override;
     bool validateValue(const VyreAttribute& value, OxDbObjectId, CString*, char16_t) const override;
     CString formatValue(const VyreAttribute& value, const VyreFormatInfo&, OxDbDatabase*) const override;

@@ -1,4 +1,4 @@
-// Every operator and function, worked out from attributes when it is run and from constants when it is compiled.
+// Every operator and function, computed from attributes when a program runs, and from constants when it is compiled.
 #include <cmath>
 #include <limits>
 
@@ -25,7 +25,7 @@ CString withNumbers(CString text, double a, double b) {
     return text;
 }
 
-// What a text without attributes was folded to.
+// Returns the constant that results from compiling a text without attributes.
 Outcome constantOf(const CString& text) {
     std::vector<std::uint32_t> code;
     std::uint32_t maxDepth = 0;
@@ -125,7 +125,7 @@ TEST(Arithmetic, IsTheSameAtRunTimeAndForConstants) {
         {u"ROUNDDOWN(a, b)", 1234, -2, 1200},
         {u"ROUNDDOWN(a, b)", 1e-19, 100, 1e-19},
 
-        // Numbers too large to be rounded are constants as they are, but nothing that an attribute should have.
+        // Numbers that are too large to be rounded are kept in constants, but are an error when a program runs.
         {u"FLR(a)", 1e30, 0, Error{3}, 1e30},
         {u"CEIL(a)", -0x1p63, 0, -0x1p63},
         {u"ROUND(a)", 1e30, 0, Error{3}, 1e30},

@@ -11,7 +11,7 @@
 
 namespace {
 
-// A built-in attribute, whose name may differ from process to process.
+// Returns a built-in attribute. In another language it would have another name.
 std::uint32_t builtIn(std::uint32_t number, const char16_t* name) {
     const std::uint32_t id = VyreAttribute::kDOUBLE | 0xFF00 | number;
     VyreAtom(id).registerName(name, name, true);
@@ -66,7 +66,7 @@ TEST(ExpressionAttribute, StartsWithoutProgramAndValue) {
     EXPECT_FALSE(formula.evaluate(&bucket, vyreDefaultAttributeKey));
     EXPECT_TRUE(formula.getValue(value) && value == -1e20);
 
-    // A text that doesn't compile leaves the program of the former one.
+    // If a text can't be compiled, the program of the previous text is kept.
     formula.setSource(u"1 + 1");
     EXPECT_TRUE(formula.isValidSource());
     formula.setSource(u"1 +");
@@ -84,7 +84,7 @@ TEST(ExpressionAttribute, StartsWithoutProgramAndValue) {
 TEST(ExpressionAttribute, FilesBuiltInNamesAsAtoms) {
     const std::uint32_t w = builtIn(1, u"Reach"), w2 = builtIn(2, u"Reach2"), length = builtIn(3, u"Reach length");
     idOf(u"own name");
-    // It shares its name in this language with another, which is the one that the name finds.
+    // Another attribute has the same name in this language, but a look-up finds the first one.
     VyreAtom(VyreAttribute::kDOUBLE | 0xFF00).registerName(u"Inner reach", u"Reach", true);
     const auto line = [](std::uint32_t id) { return "UInt32 " + std::to_string(id) + "\n"; };
     const struct {
@@ -107,14 +107,14 @@ TEST(ExpressionAttribute, FilesBuiltInNamesAsAtoms) {
         EXPECT_EQ(read(again, filed), Quarn::eOk);
         EXPECT_EQ(again.source(), text);
     }
-    // Before names were atoms.
+    // Before version 564, names weren't filed as atoms.
     const DwgRecord old = recordOf(VyreAttributeExpr(u"Reach2 + Reach"), 563);
     EXPECT_EQ(old.toText(), "Text \"Reach2 + Reach\"\nUInt32 0\nDouble -1e+20\nUInt32 0\n");
     VyreAttributeExpr again;
     EXPECT_EQ(read(again, old, 563), Quarn::eOk);
     EXPECT_EQ(again.source(), u"Reach2 + Reach");
 
-    // A user's own name among them could stand in the text any number of times.
+    // User-defined names are refused, because the text could repeat them any number of times.
     DwgRecord grown;
     DwgRecorder filer(grown);
     filer.writeUInt32(1);
@@ -123,7 +123,7 @@ TEST(ExpressionAttribute, FilesBuiltInNamesAsAtoms) {
     EXPECT_EQ(read(again, grown), Quarn::eFileInternalErr);
 }
 
-// Their module isn't loaded, or two names are one in this language.
+// The module that defines a name isn't loaded, or two attributes have the same name in this language.
 TEST(ExpressionAttribute, KeepsNamesThatAreUnknownHere) {
     const std::uint32_t reach = builtIn(1, u"Reach"), unknown = VyreAttribute::kDOUBLE | 0xFFFF0;
     const std::uint32_t namesake = VyreAttribute::kDOUBLE | 0xFFFF1;
@@ -147,7 +147,7 @@ TEST(ExpressionAttribute, KeepsNamesThatAreUnknownHere) {
     }
 }
 
-// The numbers of users' attributes are others in the next process.
+// User-defined attributes have other numbers in the next process.
 TEST(ExpressionAttribute, FindsUsersAttributesByName) {
     VyreAttributeBucket bucket;
     bucket.setDouble(idOf(u"own width"), 5);
@@ -173,7 +173,7 @@ TEST(ExpressionAttribute, TrustsNoProgramOfADrawing) {
     EXPECT_TRUE(again.getValue(value) && value == 6);
     EXPECT_EQ(outcomeOf(again, bucket), 6);
 
-    // The damaged program is kept as it is, but not run.
+    // The damaged program is kept, but doesn't run.
     auto fields = record.values();
     fields.back() = std::uint32_t{0};
     const DwgRecord damaged(fields);
@@ -182,7 +182,7 @@ TEST(ExpressionAttribute, TrustsNoProgramOfADrawing) {
     EXPECT_EQ(outcomeOf(again, bucket), -1e20);
     EXPECT_EQ(again.code(), formula.code());
 
-    // More words than there are.
+    // The record states more words than it contains.
     fields[2] = std::uint32_t{0xFFFFFFFF};
     EXPECT_NE(read(again, DwgRecord(fields)), Quarn::eOk);
     fields[0] = std::uint32_t{0xFFFFFFFF};

@@ -12,7 +12,7 @@ using Compiler = VyreAttrExpressionCompiler;
 using Code = Compiler::Code;
 using Opcode = ExpressionOpcode;
 
-// One instruction in a line, as `assemble` reads them.
+// Returns a program with one instruction per line, in the form that `assemble` reads.
 CString listingOf(const Code& code) {
     CString text;
     for (std::size_t at = 0; at < code.size();) {
@@ -63,7 +63,7 @@ TEST_F(CompilerTest, WritesPrograms) {
         {u"IF(a, b, c)", 3, u"ATTRID {a}\nJZ 4\nATTRID {b}\nJMP 2\nATTRID {c}\nEND"},
         {u"IF(a, b, IF(b, c, a))", 5,
          u"ATTRID {a}\nJZ 4\nATTRID {b}\nJMP 10\nATTRID {b}\nJZ 4\nATTRID {c}\nJMP 2\nATTRID {a}\nEND"},
-        // What IF and DRVSTN get is left as it is.
+        // The arguments of IF and DRVSTN aren't computed.
         {u"IF(1, 2 + 3, 1 / 0)", 5,
          u"CONSTANT 1\nJZ 9\nCONSTANT 3\nCONSTANT 2\nADD\nJMP 7\nCONSTANT 0\nCONSTANT 1\nDIV\nEND"},
         {u"DRVSTN(1 + 1)", 2, u"CONSTANT 1\nCONSTANT 1\nADD\nDRVSTN\nEND"},
@@ -101,7 +101,7 @@ TEST_F(CompilerTest, SaysWhatIsWrongAndWhere) {
         EXPECT_EQ(code, before);
     }
 
-    // Functions aren't values, whatever attributes are permitted.
+    // The name of a function isn't a value, whatever attributes are permitted.
     EXPECT_FALSE(VyreAttributeExpr(u"{SIN} + 1").isValidSource());
     EXPECT_TRUE(Compiler::compile(u"SIN(1) * pi", {}, code, maxDepth, error));
     EXPECT_EQ(error.code, 0u);
@@ -125,7 +125,7 @@ TEST_F(CompilerTest, CompilesWhatAnAttributeHolds) {
     EXPECT_FALSE(compiler.compile(VyreAttribute(a)));
 }
 
-// --- trees that were built elsewhere ---
+// --- trees that weren't created by the parser ---
 
 namespace {
 

@@ -1,4 +1,4 @@
-// Programs run by the evaluator itself: where they fail, what they read, and what they leave alone.
+// Programs that are run by the evaluator itself: where they fail, what they read, and what they must not change.
 #include "expressions/ExpressionEvaluator.h"
 
 #include <cfenv>
@@ -34,7 +34,7 @@ Ran run(const IVyreAttributeBin* bin, const char16_t* program) {
     return run(bin, code, std::min<std::size_t>(code.size(), 3));
 }
 
-// Answers with a function.
+// Computes the value of each attribute with a function.
 class ComputingBin : public VyreAttributeBin {
 public:
     explicit ComputingBin(std::function<double(double)> compute) : compute(std::move(compute)) {}
@@ -70,7 +70,7 @@ TEST(Evaluator, SaysWhereAProgramFails) {
         EXPECT_TRUE(failed.error == error && failed.opcode == opcode && failed.position == position)
             << utf8Of(program) << ": error " << failed.error << " of " << failed.opcode << " at " << failed.position;
     }
-    // Without a bin there are no attributes to miss.
+    // Without a bin, all attributes are 0.
     EXPECT_EQ(run(nullptr, u"ATTRID {missing}\nEND").result, 0);
 }
 
@@ -83,23 +83,23 @@ TEST(Evaluator, RunsOnlySoundPrograms) {
     } cases[] = {
         {{constant, 0, 0, end}, 1, true},
         {{constant, 0, 0, end}, 0, false},  // more values than stated
-        {{constant, 0, 0, end}, 5, false},  // no program of this length needs so many
+        {{constant, 0, 0, end}, 5, false},  // a program of this length can't need so many values
         {{constant, 0, 0}, 1, false},       // no end
         {{constant, 0}, 1, false},
         {{}, 0, false},
         {{end}, 1, false},                       // no result
-        {{constant, 0, 0, add, end}, 1, false},  // an operand too few
+        {{constant, 0, 0, add, end}, 1, false},  // one operand is missing
         {{69, end}, 1, false},
         {{0xFFFFFFFF, end}, 1, false},
         {{60, 0, end}, 1, false},  // there are no variables
         {{constant, 0, 0, constant, 0, 0, constant, 0, 0, 52, end}, 3, false},
-        {{constant, 0, 0, jmp, 2, 69, 69, end}, 1, true},    // nobody comes by
-        {{constant, 0, 0, jmp, 0xFFFFFFFE, end}, 1, false},  // back to itself
-        {{constant, 0, 0, jmp, 1, end}, 1, false},           // out of the program
+        {{constant, 0, 0, jmp, 2, 69, 69, end}, 1, true},    // the jump skips the invalid words
+        {{constant, 0, 0, jmp, 0xFFFFFFFE, end}, 1, false},  // jumps back to itself
+        {{constant, 0, 0, jmp, 1, end}, 1, false},           // jumps out of the program
         {{constant, 0, 0, jmp, 0x7FFFFFFF, end}, 1, false},
-        {{constant, 0, 0, jz, 1, constant, 0, 0, end}, 1, false},                  // into a constant
-        {{constant, 0, 0, jz, 3, constant, 0, 0, end}, 1, false},                  // no result on one way
-        {{constant, 0, 0, constant, 0, 0, jz, 3, constant, 0, 0, end}, 2, false},  // more values on one way
+        {{constant, 0, 0, jz, 1, constant, 0, 0, end}, 1, false},                  // jumps into a constant
+        {{constant, 0, 0, jz, 3, constant, 0, 0, end}, 1, false},                  // no result if the jump is taken
+        {{constant, 0, 0, constant, 0, 0, jz, 3, constant, 0, 0, end}, 2, false},  // fewer values if the jump is taken
         {{constant, 0, 0, constant, 0, 0, jz, 1, 11, end}, 2, true},
     };
     for (const auto& [code, depth, isSound] : cases) {
@@ -130,7 +130,7 @@ TEST(Evaluator, LetsInfinitiesAndNoNumbersThrough) {
         {u"ATAN(a)", infinity, 0, std::atan(infinity)},
         {u"a - b", infinity, infinity, Error{3}},
         {u"a * b", infinity, 0, Error{3}},
-        // No number equals all others, and has no order.
+        // NaN is equal to any number, and has no order.
         {u"a = b", noNumber, 5, 1},
         {u"a != b", noNumber, 5, 0},
         {u"a & 1", noNumber, 5, 0},
@@ -138,7 +138,7 @@ TEST(Evaluator, LetsInfinitiesAndNoNumbersThrough) {
         {u"a < b", noNumber, 5, Error{3}},
         {u"MIN(a, b)", noNumber, 5, Error{3}},
         {u"FLR(a)", noNumber, 5, Error{3}},
-        // As a result it's a failure without a code.
+        // If the result is NaN, the program fails without an error code.
         {u"a + 1", noNumber, 0, -1e20},
     };
     for (const auto& [text, a, b, outcome] : cases) {
@@ -167,7 +167,7 @@ TEST(Evaluator, ReadsNumbersOfAllKinds) {
     EXPECT_EQ(outcome(VyreAttribute::kEXPRESSION, static_cast<VyreAttribute::Expr*>(nullptr)), Error{5});
     EXPECT_EQ(outcome(VyreAttribute::kTRANSIENTID, OxDbObjectId()), Error{5});
 
-    // No part of an address of memory.
+    // The evaluator must not read the address of the string as a number.
     VyreAttribute text(idOf(u"remark", VyreAttribute::kSTRING));
     text.setString(u"5");
     bucket.setAttribute(text);
@@ -197,7 +197,7 @@ TEST(Evaluator, AsksForDerivedStations) {
 
 TEST(Evaluator, LeavesTheFloatingPointStateAlone) {
     idOf(u"a");
-    // What a bin does for itself is no fault of the expression.
+    // A fault inside the bin isn't an error of the expression.
     ComputingBin infinite([](double) {
         volatile double zero = 0;
         return 1 / zero;
@@ -231,7 +231,7 @@ TEST(Evaluator, KeepsExceptionsOfBins) {
     idOf(u"a");
     ComputingBin failing([](double) -> double { throw 5; });
     EXPECT_EQ(outcomeOf(u"a + 1", failing), -1e20);
-    // The host ends the process by it.
+    // This exception means that the host ends the process.
     ComputingBin aborting([](double) -> double { throw HostAborted(u"Class mismatch"); });
     EXPECT_THROW(outcomeOf(u"a + 1", aborting), HostAborted);
 }

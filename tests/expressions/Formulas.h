@@ -1,4 +1,4 @@
-// Attributes to write formulas with, and what a formula gives.
+// Attributes for formulas, and the results of formulas.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -16,14 +16,14 @@ inline std::uint32_t idOf(const char16_t* name, VyreAttribute::Kind kind = VyreA
     return id;
 }
 
-// A number, or an error by its code.
+// A number, or the code of an error.
 struct Error {
     std::uint32_t code;
 };
 struct Outcome {
     Outcome(double value) : value(value) {}
     Outcome(Error error) : code(error.code) {}
-    // Also tells -0 from 0; all that is no number is the same.
+    // Distinguishes -0 from 0. All NaNs are equal.
     bool operator==(const Outcome& other) const {
         return code == other.code &&
                (std::bit_cast<std::uint64_t>(value) == std::bit_cast<std::uint64_t>(other.value) ||

@@ -1,7 +1,7 @@
-// Texts and programs that nobody wrote, the same ones each time. Drawings bring both.
+// Random texts and programs, the same in each run. Both can come from a damaged drawing.
 //
-// Whatever they are, nothing may crash, run on or read where it shouldn't, which a sanitized build sees best. A text
-// that compiles gives a sound program.
+// None of them may crash, run forever or read invalid memory. A sanitized build finds this best. A text that can be
+// compiled must result in a sound program.
 #include <random>
 
 #include "expressions/ExpressionSteps.h"
@@ -70,7 +70,7 @@ TEST_F(Fuzz, Programs) {
         const auto depth = static_cast<std::uint32_t>(below(code.size() + 2));
         sound += static_cast<bool>(ExpressionSteps(code, depth));
 
-        // By the way that it comes in a drawing.
+        // Read the program from a record, as from a drawing.
         const DwgRecord record{std::uint32_t{0},
                                u"",
                                static_cast<std::uint32_t>(code.size()),

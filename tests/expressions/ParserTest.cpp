@@ -1,4 +1,4 @@
-// From a text to its tree.
+// The trees that result from parsing texts.
 #include "expressions/ExpressionParser.h"
 
 #include "expressions/Formulas.h"
@@ -7,7 +7,7 @@ namespace {
 
 using Node = VyreAttrExpressionNodeTypesBase;
 
-// `ADD(a, 2)`; of each leaf also where it stands, for those who ask.
+// Returns a tree in the form `ADD(a, 2)`, with the positions of its nodes if `withPlaces` is set.
 std::string textOf(const VyreBinaryTreeNode* node, bool withPlaces = false) {
     if (!node) return "";
     std::string text, places;

@@ -41,13 +41,13 @@ TEST(ExpressionTree, IsKnownToTheHostByClass) {
 
 TEST(ExpressionTree, CopiesWhatHangsBelow) {
     auto target = node<VyreAttrExpressionADD>(number(1), number(2));
-    // Without a left child, so that of the target stays.
+    // The source has no left child, so the target keeps its own.
     EXPECT_EQ(target->copyFrom(node<VyreAttrExpressionSUB>(nullptr, number(3)).get()), Quarn::eOk);
     EXPECT_EQ(valueOf(target->left()), 1);
     EXPECT_EQ(valueOf(target->right()), 3);
     EXPECT_EQ(static_cast<const VyreAttrExpressionCONST*>(target->right())->end, 7);
 
-    // A part of the tree itself.
+    // The source can be a part of the target.
     target->setChild(Left, node<VyreAttrExpressionMUL>(number(4), number(5)));
     EXPECT_EQ(target->copyFrom(target->left()), Quarn::eOk);
     EXPECT_EQ(valueOf(target->left()), 4);
@@ -85,7 +85,7 @@ TEST(ExpressionTree, FilesItsShape) {
     EXPECT_TRUE(dynamic_cast<VyreAttrExpressionATTRID*>(again->left()));
     EXPECT_EQ(valueOf(again->right()), 0);
 
-    // Other classes count as no node; where the record ends, reading does too.
+    // A class that isn't a node class is read as a missing child. If the record ends too early, reading fails.
     const DwgRecord foreign{u"VyreAttributeExpr", u"Missing"}, half{u"VyreAttrExpressionADD"};
     DwgPlayer foreignPlayer(foreign), halfPlayer(half);
     EXPECT_EQ(again->dwgIn(&foreignPlayer, 1214), Quarn::eOk);

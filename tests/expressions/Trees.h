@@ -1,4 +1,4 @@
-// Trees of expressions, built by hand.
+// Trees of expressions that tests build by hand.
 #pragma once
 
 #include "expressions/ExpressionTree.h"

@@ -1,4 +1,4 @@
-// Expressions that a class of objects defines: worked out for one object, and shown.
+// Expressions that are defined for a class of objects: how they are evaluated for one object, and how they are shown.
 #include "expressions/ExpressionTypeInfo.h"
 
 #include "Utils/ModuleText.h"
@@ -21,14 +21,14 @@ VyreAttribute expression(std::uint32_t id, const CString& text) {
     return attribute;
 }
 
-// An entity whose class has `settings` as its node.
+// An entity whose class uses `settings` as its class node.
 class DefinedExpressionTest : public SettingsTest {
 protected:
     DefinedExpressionTest() {
         settingsFinders().classNode = [](OxDbDatabase* of, const OxRxClass*, bool) { return of->layerZero(); };
     }
 
-    // An attribute with a type info of its own.
+    // Defines an attribute that has its own type info.
     std::uint32_t define(const CString& name, const CString& text) {
         const std::uint32_t id = idOf(name, VyreAttribute::kEXPRESSION);
         registerAttributeTypeInfo(id, std::make_unique<Info>(), &drawing);
@@ -60,13 +60,13 @@ TEST_F(DefinedExpressionTest, IsWorkedOutForAnObject) {
     EXPECT_EQ(outcome(square), 9);
     EXPECT_EQ(outcome(sum), 12);
     EXPECT_EQ(outcome(define(u"undefined", u"")), Error{99});
-    // Two without type infos of their own.
+    // These two attributes have no type info of their own.
     const std::uint32_t plain = idOf(u"plain", VyreAttribute::kEXPRESSION),
                         more = idOf(u"more", VyreAttribute::kEXPRESSION);
     settings.setAttribute(expression(plain, u"a + 1"));
     settings.setAttribute(expression(more, u"plain + 1"));
     EXPECT_EQ(outcome(more), 5);
-    // Why it failed comes along.
+    // An expression fails with the error of the expression that it uses.
     EXPECT_EQ(outcome(define(u"inverse", u"1 / (a - 3)")), Error{2});
     EXPECT_EQ(outcome(define(u"more than the inverse", u"inverse + 1")), Error{2});
 }
@@ -79,16 +79,16 @@ TEST_F(DefinedExpressionTest, StopsWhereItComesBackToItself) {
     define(u"first", u"second + 1");
     for (const std::uint32_t id : {own, first}) {
         EXPECT_EQ(outcome(id), Error{4});
-        EXPECT_EQ(outcome(id), Error{4});  // nothing is left of the first time
+        EXPECT_EQ(outcome(id), Error{4});  // the first evaluation has no effect on the next one
     }
 
-    // The class's definition is looked up in an object that has it by the same definition.
+    // The definition is looked up in an object that has the same attribute by the same definition.
     settingsFinders().classNode = [](OxDbDatabase*, const OxRxClass*, bool) { return ownNode; };
     ownNode = entity;
     EXPECT_EQ(outcome(own), Error{4});
     ownNode = drawing.layerZero();
 
-    // A chain that never comes back, but is too long for the machine's stack.
+    // This chain isn't circular, but would be too long for the stack.
     CString name = u"link 0";
     define(name, u"1 + 0");
     for (int i = 1; i < 20000; ++i) {
@@ -112,7 +112,7 @@ TEST_F(DefinedExpressionTest, IsWorkedOutOnceWithinAnother) {
         last = define(name, text);
     }
     EXPECT_EQ(outcome(last), 63);
-    // What was worked out is forgotten at the end.
+    // The results of the first evaluation aren't used in the next one.
     OpenedObject<VyreDbEntity>(entity, OxDb::kForWrite)->setDouble(idOf(u"a"), 4);
     EXPECT_EQ(outcome(last), 64);
 }
@@ -124,7 +124,7 @@ TEST_F(DefinedExpressionTest, IsShownAsItsResult) {
     settings.setInt(kSettingsDrawingUnit, kMetre);
     settings.setInt(kSettingsFootToMeterConversion, kStandardUnits);
     VyreAttribute value = expression(id, u"25 / 2");
-    EXPECT_EQ(Info().formatValueForObject(value, node), u"");  // before anybody asks for it
+    EXPECT_EQ(Info().formatValueForObject(value, node), u"");  // not evaluated yet
     auto& formula = *value.value<VyreAttribute::Expr*>();
     formula.evaluate(&settings, vyreDefaultAttributeKey);
 
@@ -184,7 +184,7 @@ TEST_F(DefinedExpressionTest, SharesItsResultTypeInfo) {
         info.setResultTypeInfo(shared);
         EXPECT_EQ(CountedDouble::alive, 1);
     }
-    // The registry still has it.
+    // The registry still owns the type info.
     EXPECT_EQ(CountedDouble::alive, 1);
     EXPECT_TRUE(VyreAttribute::unregisterTypeInfo(id, &drawing));
     EXPECT_EQ(CountedDouble::alive, 0);
@@ -207,7 +207,7 @@ TEST_F(DefinedExpressionTest, IsDefinedByItsText) {
     EXPECT_TRUE(info.validateValue(value, {}, nullptr, Info::noTyping));
     EXPECT_EQ(info.formatValue(value, {}, &drawing), u"a * 2");
 
-    // What doesn't compile stays as text. A copy knows the same attributes.
+    // A text that can't be compiled is kept. A copy of the type info permits the same attributes.
     idOf(u"b");
     EXPECT_FALSE(info.duplicate()->parseValue(u"a * b", value, {}, &message));
     EXPECT_EQ(message, u"Error: attempting to validate 'kEXPRESSIONDEF' attribute type for attribute 'own definition'");
@@ -217,7 +217,7 @@ TEST_F(DefinedExpressionTest, IsDefinedByItsText) {
     EXPECT_FALSE(isParsed(u"1", number));
     EXPECT_EQ(message, u"Error: attempting to validate non-'kEXPRESSIONDEF' attribute type for attribute 'a'");
 
-    // Attributes without a type info of their own.
+    // These attributes have no type info of their own.
     const auto infoOf = [&](std::uint32_t kind) { return VyreAttribute::getTypeInfo(kind | 0x1234, &drawing); };
     EXPECT_TRUE(dynamic_cast<const Info*>(infoOf(VyreAttribute::kEXPRESSION)));
     EXPECT_TRUE(dynamic_cast<const Definition*>(infoOf(VyreAttribute::kEXPRESSIONDEF)));
