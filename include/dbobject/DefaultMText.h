@@ -2,8 +2,9 @@
 
 #include "text/CString.h"
 
-// Turns a default text of the module into multiline text. One with characters that only some fonts have ("\U+00B0") is
-// set in a font of the user's language, or as the user setting "DefaultContentFontEscape" says.
+// Converts one of the module's default strings to multiline text. If the string contains characters that only some
+// fonts have, written as "\U+00B0", it gets a font that suits the user's language. Users can choose another font by the
+// setting "DefaultContentFontEscape".
 CString formatDefaultMText(const CString& text);
-// "%1!s!" or "%1" in the escape stands for the text.
+// `fontEscape` is the code that selects the font. "%1!s!" or "%1" in it is replaced by the text.
 CString formatDefaultMText(const CString& text, const CString& fontEscape);

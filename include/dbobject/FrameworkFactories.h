@@ -7,11 +7,11 @@ class OxDbEntity;
 struct KivStandInA;
 struct KivStandInB;
 
-// Make objects of the framework for other modules, in the two ways in which these need them. The caller owns the
-// object; null when there is no memory left.
+// Create objects of the framework for other modules, in the two variants that these modules need. The caller owns the
+// object. It is null if memory runs out.
 KivStandInA* createStandInA5(std::int64_t argument);
 KivStandInA* createStandInA4(std::int64_t argument);
 KivStandInB* createStandInB5(std::int64_t argument);
 KivStandInB* createStandInB4(std::int64_t argument);
-// Stands for the entity, which may be null.
+// Creates a proxy for the entity, which may be null.
 void createEntityProxy(KivDbEntityProxy*& proxy, const OxDbEntity* entity);

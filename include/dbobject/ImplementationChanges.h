@@ -4,7 +4,7 @@
 
 class KivImpObj;
 
-// Asserts write access on the object that owns the implementation, and says what kind of change begins
-// (VyreDbChangeInformation); only objects and tree nodes of the product are told that.
+// Asserts write access to the object that owns the implementation. If this is an object or a tree node of the product,
+// also records the kind of change (VyreDbChangeInformation).
 void recordImplementationChange(KivImpObj& implementation, std::uint32_t changeCode, bool autoUndo,
                                 bool recordModified);

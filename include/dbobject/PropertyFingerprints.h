@@ -6,20 +6,22 @@
 
 class OxDbObject;
 
-// Sums over what the properties of an object depend on, kept to see later which have changed.
+// Fingerprints of an object's properties, by the number of the property. A fingerprint is a hash of the values that the
+// property depends on. It is stored with the object, to find out later whether the property has changed.
 //
-// Entities keep theirs with their attributes. Other objects need a VyreFingerprintPE for their class. For null and for
-// objects without one nothing happens, and there is nothing to be had.
+// Entities store them with their attributes. For other objects, a VyreFingerprintPE must be attached to their class; if
+// there is none, or if the object is null, these functions do nothing and return nothing.
 using PropertyFingerprints = std::map<std::int32_t, std::uint64_t>;
 
 PropertyFingerprints vyreGetFingerprints(const OxDbObject* object);
-// False for a property without a stored one.
+// Returns false if no fingerprint is stored for the property.
 bool vyreIsFingerprintChanged(const OxDbObject* object, std::int32_t property);
-// As the properties are now. One that has none loses what was stored.
+// Computes and stores the fingerprints of these properties. If a property has none now, the stored one is removed.
 void vyreRefreshFingerprints(OxDbObject* object, const std::set<std::int32_t>& properties);
-// `value` only goes to `prepareFingerprintUpdate`. Without `recompute` the stored one is dropped.
+// Computes the fingerprint again, or removes it if `recompute` is false. `value` is only passed on to
+// `prepareFingerprintUpdate`.
 void vyreUpdateFingerprint(OxDbObject* object, std::int32_t property, std::uint64_t value, bool recompute);
-// Replaces them all, or adds to them.
+// If `replace` is set, removes all other fingerprints.
 void vyreSetFingerprints(OxDbObject* object, const PropertyFingerprints& fingerprints, bool replace);
 void vyreRemoveFingerprints(OxDbObject* object, const std::set<std::int32_t>& properties);
 void vyreClearFingerprints(OxDbObject* object);

@@ -3,7 +3,7 @@
 #include "database/OxDbAnnotativeObjectPE.h"
 #include "settings/base/VyreBaseProtocols.h"
 
-// Hands the questions on to the entity.
+// The protocol extension for product entities. It passes each question on to a virtual function of the entity.
 class VyreBaseProtocolsVyreDbEntity : public VyreBaseProtocolsOxRxObject {
     VYRE_DECLARE_CLASS(VyreBaseProtocolsVyreDbEntity);
 
@@ -44,7 +44,8 @@ class VyreBaseProtocolsVyreDbEntity : public VyreBaseProtocolsOxRxObject {
     void endRegen(OxRxObject* entity, bool standard) override;
 };
 
-// For entities that keep their size on paper; modules that have such ones attach it.
+// For entities that keep their size on paper when the drawing's scale changes. Modules with such entities attach it to
+// their classes.
 class OxDbAnnotativeObjectPEVyreDbEntity : public OxDbAnnotativeObjectPE {
     VYRE_DECLARE_CLASS(OxDbAnnotativeObjectPEVyreDbEntity);
 };

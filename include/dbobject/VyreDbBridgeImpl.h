@@ -4,18 +4,19 @@
 
 #include "dbobject/VyreDbEntity.h"
 
-// An entity class together with its implementation's class:
+// Connects an entity class with the class of its implementation:
 //
 //     class VyreDbRoadSign : public VyreDbBridgeImpl<VyreDbEntity, RoadSignImp> {
 //
-// `impForRead` and `impForWrite` then answer a RoadSignImp.
+// The functions `impForRead` and `impForWrite` then return a RoadSignImp.
 //
-// A class may derive from such a one in the same way. Its implementation then derives from that of the base, and begins
-// with what the base's constructor has set.
+// Another class can derive from VyreDbRoadSign in the same way. Its implementation must derive from RoadSignImp, and
+// starts with the values that the constructor of VyreDbRoadSign has set.
 template <class Entity, class Implementation>
 class VyreDbBridgeImpl : public Entity {
-    // Whether the base's constructor takes a bool, and so can leave out an implementation that would be replaced at
-    // once. One that takes a number means something else by it, such as a height.
+    // Whether the constructor of `Entity` has a bool parameter that says not to create an implementation. If it has,
+    // use it, because that implementation would be replaced immediately. A numeric parameter means something else, such
+    // as a height, so this type only converts to bool.
     struct Flag {
         template <std::same_as<bool> T>
         operator T() const;

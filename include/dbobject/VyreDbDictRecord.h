@@ -5,8 +5,8 @@
 #include "frame/base/ClassRegistration.h"
 #include "framework/KivDict.h"
 
-// The product's layer on the framework's dictionary records and drawing variables. None of these has data of its own;
-// what derives from one files its fields in the four `…Versioned` operations.
+// Base classes for the product's dictionary records and drawing variables, derived from those of the framework. They
+// have no data. Derived classes file their fields in the four `…Versioned` functions (base/VersionedFiling.h).
 
 class VyreImpDictRecord : public VyreVersionedFiling<VyreImpDictRecord, KivImpDictRecord> {
     VYRE_DECLARE_CLASS(VyreImpDictRecord);
@@ -17,7 +17,7 @@ class VyreDbDictRecord
     VYRE_DECLARE_CLASS(VyreDbDictRecord);
     using VyreTypedOpen::VyreTypedOpen;
 
-    // Empty for anything but a text style.
+    // Returns an empty string if the object isn't a text style.
     static CString getTextStyleName(OxDbObjectId textStyle);
 };
 

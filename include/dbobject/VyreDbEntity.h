@@ -18,7 +18,8 @@ struct VyreFileRetarget;
 class VyreFeatureParameter;
 class VyreParameterDynamicProperty;
 
-// An entity's grip: what the host gets, and the object that it belongs to. The entity alone frees it.
+// A grip of an entity: the grip object, and the record of it that the host gets. The entity owns both, so the host must
+// not delete its record.
 struct VyreEntityGrip {
     // `grips.emplace_back(std::make_unique<KivGrip>(point, *this))`
     template <class Grip>
@@ -32,19 +33,22 @@ struct VyreEntityGrip {
 };
 using VyreEntityGrips = std::vector<VyreEntityGrip>;
 
-// An entity as a bin. A bin always has a drawing, and the host's `database` may be null: so they are two operations.
+// An entity as an attribute bin. For an entity that is in no drawing, the host's function `database` returns null, but
+// that of a bin must return the working drawing. So classes of entities use `databaseOrWorking` for the latter.
 class VyreEntityBin : public VyreITreeoidObject {
 public:
-    // The working drawing when the entity is in none.
+    // Returns the entity's drawing, or the working drawing if the entity is in none.
     virtual OxDbDatabase* databaseOrWorking() const = 0;
     OxDbDatabase* database() const final { return databaseOrWorking(); }
 };
 
-// The root of all graphical objects of the product: the half of an entity that the host knows. It opens, files, draws
-// and erases it; the data lie in the other half, VyreImpEnt.
+// The base class of all graphical objects of the product. An entity consists of two objects. The host only knows this
+// one: it opens, files, draws and erases it. The data are in the other one, the implementation (VyreImpEnt.h).
 //
-// As a bin it gives every entity the same attributes: name, description, layer, style, colour and so on come from the
-// entity itself, everything else from what was stored. So the palette, expressions and texts need not know its class.
+// An entity is also an attribute bin: generic code, such as the property palette, expressions and field codes, reads
+// and changes its values by their attribute ids, without knowing its class. Every entity has the general attributes
+// (name, description, layer, style, colour and so on). These are read from the entity itself, all others from the
+// attributes that are stored with it.
 //
 //     class VyreDbRoadSign : public VyreDbBridgeImpl<VyreDbEntity, RoadSignImp> {  // VyreDbBridgeImpl.h
 //         VYRE_DECLARE_CLASS(VyreDbRoadSign);                                      // frame/base/ClassRegistration.h
@@ -54,80 +58,90 @@ public:
 //     sign->setDouble(kHeight, 2.5);                                                     // with undo
 //     return sign.keep();
 //
-// The name of every entity class begins with "VyreDb": by that a purge knows what is the product's. Others would stay
-// and lose their styles.
+// To add an entity class:
 //
-// Most classes override no more than these:
+//     1. Give it a name that begins with "VyreDb". This is how the command that purges the product's data from a
+//        drawing recognises the product's entities. Entities with other names would remain, but lose their styles.
+//     2. Derive it from this class or, if it has a location and a direction, from VyreDbGeo (VyreDbGeo.h). Declare its
+//        implementation as shown in VyreDbBridgeImpl.h.
+//     3. Store the values that users see as attributes (VyreOwnAttributes.h), and all other data as fields of the
+//        implementation (VyreOwnFields.h).
+//     4. Override the functions that the class needs. For most classes, these are enough:
 //
-// | drawTo (framework/KivStreams.h), collectGripRecords | how it looks, where users drag it |
+// | drawTo (framework/KivStreams.h), collectGripRecords | how it looks, and where users can drag it |
 // | subTransformBy, subMoveGripPointsAt | how it moves |
-// | updateImplementation | what follows from its data; runs when it is closed after `markModified` |
+// | updateImplementation | computes values that depend on its data; called when it is closed after `markModified` |
+// | getAttribute | only for attributes that must be computed whenever they are read |
 // | getBaseClassName | the class name under which it is published; VyreOwnAttributes.h already overrides it |
 //
-// VyreOwnAttributes.h gives a class attributes of its own. One that is worked out is stored by `updateImplementation`;
-// one that must be asked for each time overrides `getAttribute`. Data beside the attributes stand in the implementation
-// (VyreOwnFields.h). What follows from other objects is the work of an action body (assoc/VyreDbAssocActionBody.h),
-// which goes along into files and copies.
+// Values that depend on other objects are updated by an action body (assoc/VyreDbAssocActionBody.h), which is filed and
+// copied together with the entity.
 //
-// Both halves are open together: check access in the one, read and write in the other.
+// If one of the two objects is open, the other one is too. So code may check access through this object, and then read
+// and write the data in the implementation.
 class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreDbEntity, KivDbEntity>>,
                      public VyreEntityBin,
                      public VyreVisitors::VyreBaseVisitable<bool>,
                      public VyreIntersectGeometrySource {
     VYRE_DECLARE_CLASS(VyreDbEntity);
 
-    // Classes with an implementation of their own ask for none here and attach theirs.
+    // If `noImplementation` is set, a derived class must attach its own implementation.
     explicit VyreDbEntity(bool noImplementation = false);
     ~VyreDbEntity() override;
 
-    // Neither checks access. Null until one is attached.
+    // These functions don't check access. They return null until an implementation is attached.
     const VyreImpEnt* impForRead() const { return static_cast<const VyreImpEnt*>(KivDbEntity::impForRead()); }
     VyreImpEnt* impForWrite() { return static_cast<VyreImpEnt*>(KivDbEntity::impForWrite()); }
 
     using KivDbEntity::database;
     OxDbDatabase* databaseOrWorking() const override;
 
-    // ===== the operations that product classes override, in the interface's order =====
+    // ===== functions that product classes may override; other modules rely on their order =====
 
-    // --- the settings that all entities of a class share, kept in the class's node ---
-    // Only for modules that make such nodes themselves. `version`: what the node was last brought to.
+    // --- settings of the class, stored in its class node (settings/classes/VyreDbClassNode.h) ---
+    // Called only by modules that create class nodes themselves. `version` is the version for which the node was last
+    // upgraded.
     virtual void initGeneralAttributes(IVyreAttributeBin& node, OxRxClass* oxClass, int version);
-    // Adds what a new node lacks, or one of an older release of VyrevBase.
+    // Adds the attributes that are missing in a class node, because the node is new or was created by an older release.
     virtual void initGeneralAttributeDisplayNames(IVyreAttributeBin& node, std::int16_t version);
     virtual void beforeClassNodeSave(IVyreAttributeBin& /*node*/, std::int16_t /*version*/) {}
 
     // --- attributes ---
     virtual bool readAttribute(VyreAttribute& attribute) const { return getAttribute(attribute); }
     virtual void reserved5() {}
-    // The general ids, each with the default key.
+    // Returns the ids of the general attributes, each with the default key.
     virtual void collectAttributeValues(KivULongList& ids, std::vector<Key>& keys) const;
     virtual void enumerateGeneralAttributeIds(KivULongList& ids) const;
-    // The root settings node of the drawing.
+    // Returns the root of the drawing's settings tree.
     virtual OxDbObjectId getDrawingSettings() const;
-    // What is kept with the entity, without anything worked out. False for table keys.
+    // Reads a value that is stored with the entity, but doesn't compute any. Returns false for table keys.
     virtual bool getStoredAttribute(VyreAttribute& attribute, const Key& key) const;
-    // Every change of a stored value comes through here. Watchers hear only what the class tells them then.
+    // Every change of a stored value goes through this function. A class that overrides it must also call
+    // `notifyAttributeChanged`, because this implementation doesn't notify watchers.
     virtual bool setStoredAttribute(const VyreAttribute& attribute, const Key& key);
     virtual void setName(VyreAtom name);
     virtual void setDescription(const CString& description);
-    // Puts the entity's values in place of the template's field codes. `storeAsName`: the entity is called so from now.
+    // Sets `text` to the template, with field codes replaced by the entity's values. If `storeAsName` is set, the
+    // result also becomes the entity's name.
     virtual void applyNameTemplate(CString& text, const CString& nameTemplate, bool storeAsName);
     virtual Quarn::ErrorStatus reserved14() { return Quarn::eNotImplementedYet; }
     virtual Quarn::ErrorStatus getStyleName(CString& name) const;
-    // Makes the layer when it's missing. "*" stands for the entity's name.
+    // Puts the entity on a layer, and creates the layer if it doesn't exist. "*" in the layer's name is replaced by the
+    // entity's name.
     virtual void setLayerByName(const CString& name, const CString& templateLayer, bool useClassDefaults);
 
-    // --- style, site and tree; an entity that has none of them refuses a change with `eNotImplementedYet` ---
+    // --- style, site and tree; the setters fail with `eNotImplementedYet` if the class doesn't support them ---
     virtual Quarn::ErrorStatus setStyleId(OxDbObjectId /*style*/) { return Quarn::eNotImplementedYet; }
     virtual Quarn::ErrorStatus setSiteId(OxDbObjectId /*site*/) { return Quarn::eNotImplementedYet; }
-    // A tree node that isn't its owner has taken the entity as a child.
+    // Called when a tree node that doesn't own the entity has added it as a child.
     virtual Quarn::ErrorStatus setTreeParent(const OxDbObjectId& /*node*/) { return Quarn::eNotImplementedYet; }
     virtual Quarn::ErrorStatus reserved20() { return Quarn::eNotImplementedYet; }
     virtual Quarn::ErrorStatus reserved21() { return Quarn::eNotImplementedYet; }
     virtual Quarn::ErrorStatus reserved22() { return Quarn::eNotImplementedYet; }
-    // Adds the ids that others must follow when they change.
+    // Appends the ids that an object must store in order to refer to this entity. Here, that is only the entity's own
+    // id.
     virtual Quarn::ErrorStatus fillObjectIdNotification(KivDbObjectIdNotificationData& record) const;
-    // The key of the table entries that belong to a part of the entity.
+    // Sets `key` to the key under which attribute tables store the values of a part of the entity.
     virtual void getDefaultAttributeKey(const OxDbFullSubentPath& part, Key& key) const;
     virtual Quarn::ErrorStatus reserved25() { return Quarn::eNotImplementedYet; }
     virtual Quarn::ErrorStatus reserved26() { return Quarn::eNotImplementedYet; }
@@ -136,21 +150,22 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     virtual OxDbObjectId getStyleId() const { return {}; }
     virtual OxDbObjectId getSiteId() const { return {}; }
     virtual std::int32_t getSubEntGsMarker() const { return 0; }
-    virtual std::int32_t getSecondMarker() const { return 0; }  // attribute 0x100101F
+    virtual std::int32_t getSecondMarker() const { return 0; }  // value of attribute 0x100101F
 
-    // --- what the property palette asks about one attribute ---
+    // --- questions of the property palette about one attribute ---
     virtual void getAttributeIds(KivULongList& ids, const Key& key) const { getAttrIds(ids, key, false); }
     virtual bool isLocked(std::uint32_t id, const Key& key) const;
-    // Has no value.
+    // Returns whether the attribute has no value.
     virtual bool isAttributeReadOnly(std::uint32_t id, const Key& key) const;
     virtual bool removeAttribute(std::uint32_t id, const Key& key);
-    // May be left without a value.
+    // Returns whether the attribute may be left without a value.
     virtual bool isAttributeValueSet(std::uint32_t id, const Key& key) const;
-    // The text of an attribute without a value.
+    // Returns the text to show for an attribute without a value.
     virtual CString getAttributeValueText(std::uint32_t id, const Key& key) const;
     virtual bool hasAttribute(std::uint32_t id, const Key& key) const;
     virtual bool reserved40() const { return false; }
-    // A place and a category that differ from those of the attribute's type info.
+    // If an attribute of this entity has another weight or category than its type info says, these functions set it and
+    // return true. The palette sorts attributes by their weight.
     virtual bool getAttributeResourceId(std::uint32_t id, std::uint32_t& weight) const;
     virtual bool getAttributeResourceId2(std::uint32_t id, std::uint32_t& category) const;
     virtual void getFeatureParameters(std::vector<VyreFeatureParameter>& /*parameters*/) const {}
@@ -160,11 +175,11 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     virtual void beginRegen(bool /*standard*/) {}
     virtual void endRegen(bool /*standard*/) {}
     virtual void* reserved48() { return nullptr; }
-    // Other than 0: its labels can't be edited.
+    // If this isn't 0, users can't edit the entity's labels.
     virtual std::int32_t getLabelMarkerState() const { return 0; }
     virtual void* reserved50() { return nullptr; }
     virtual void* reserved51() { return nullptr; }
-    // How many drawing units stand for one on paper.
+    // `scale` is set to the number of drawing units that one unit on paper stands for.
     virtual Quarn::ErrorStatus getDrawingScale(double& scale, const Key& key) const;
     virtual bool reserved53() const { return true; }
 
@@ -178,7 +193,7 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     virtual Quarn::ErrorStatus setLinkedObjectId(OxDbObjectId object);
     virtual bool getUserFlag() const { return userFlag_; }
     virtual void setUserFlag(bool flag) { userFlag_ = flag; }
-    // Its GUID, its version, and whether it belongs to a project.
+    // Copies the object GUID, the project version, and whether the entity belongs to a project.
     virtual Quarn::ErrorStatus copyProjectDataFrom(VyreDbEntity* other);
     virtual std::int64_t reserved63() const { return 0; }
     virtual std::int64_t reserved64() const { return 0; }
@@ -190,7 +205,7 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     virtual bool implementationQuery() const { return impForRead()->implementationQuery(); }
 
     // --- grips ---
-    // Other than 0: the host asks for plain grip points.
+    // If this fails, the host asks for plain grip points instead.
     virtual Quarn::ErrorStatus collectGripRecords(VyreEntityGrips& /*grips*/, double /*viewUnitSize*/, int /*gripSize*/,
                                                   const OxGeVector3d& /*viewDirection*/, int /*flags*/) const {
         return Quarn::eNotImplementedYet;
@@ -202,21 +217,22 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     virtual Quarn::ErrorStatus downgradeOpen() { return KivDbEntity::downgradeOpen(); }
     virtual Quarn::ErrorStatus upgradeFromNotify() { return KivDbEntity::upgradeFromNotify(); }
     virtual Quarn::ErrorStatus downgradeToNotify() { return KivDbEntity::downgradeToNotify(); }
-    // The layer is locked afterwards in any case.
+    // Erases the entity although its layer is locked. Afterwards, the layer is locked even if it wasn't before.
     virtual Quarn::ErrorStatus eraseOnLockedLayer();
-    // Begins a single undo record of the entity.
+    // Begins an undo record that contains only what the caller writes next to the entity's undo filer
+    // (base/PartialUndo.h). Undo passes the record to `applyPartialUndo`.
     virtual void recordUndoClass();
     virtual void reserved80() {}
     virtual void resubscribeToDrawingSettings() { subscribeToDrawingSettings(); }
     virtual std::int64_t reserved82() const { return 0; }
-    // Tells whoever watches data references.
+    // Notifies the listeners that keep track of data references.
     virtual void notifyDataReferenceChanged(bool removed);
     virtual void assertWriteEnabledHook() { assertWriteEnabled(true, true); }
     virtual std::int64_t reserved85() const { return impForRead()->reserved6(); }
     virtual std::int64_t reserved86() { return impForWrite()->reserved7(); }
 
-    // --- viewports: the key is that of the viewport's object, else its window's number ---
-    // Told before the entity is drawn in one.
+    // --- viewports; the key is the id of the viewport object or, if there is none, the number of the window ---
+    // Called before the entity is drawn in a viewport.
     virtual void setViewportKey(std::int64_t /*key*/) {}
     virtual std::int64_t viewportKey(const KivStreamQuarn* stream) const;
     virtual std::int64_t currentViewportKey() const { return impForRead()->currentViewportKey(); }
@@ -228,27 +244,31 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
         return Quarn::eNotImplementedYet;
     }
 
-    // --- updates: what follows from the entity's data is brought up to date as it is closed ---
+    // --- updates ---
+    // `markModified` requests an update. When the entity is closed, `updateImplementation` then computes the values
+    // that depend on its data.
     void markModified() override;
     virtual void runPendingUpdate();
     virtual void updateImplementation() { impForWrite()->updateImplementation(); }
 
-    // What the document server's add-in answers to whoever wants to delete the object; 0 without it.
+    // Asks the document server's add-in whether the object may be deleted, and returns the answer, or 0 without an
+    // add-in.
     static std::int32_t confirmDeleteHook(OxDbObject* object);
     virtual bool checksDocumentManagementOnErase() const { return false; }
-    // Under this name the entity is published to other drawings.
+    // Returns the name of the class under which the entity is published to other drawings.
     virtual CString getBaseClassName() const;
-    // True when the entity's shortcut lies in the document store; the user is told so.
+    // Returns true, and informs the user, if the entity is published and its shortcut is in the document store.
     virtual bool warnIfDocumentManagedSource();
     virtual bool getDependentFiles(std::vector<VyreDependentFile>& files, bool useRelativePath) const;
-    // These point the reference at another source drawing when it is meant: by a list of handles, or by its id.
+    // Set another source drawing if the record means this data reference. It does if its text contains the entity's
+    // handle or the id of the reference, respectively.
     virtual bool retargetByHandleList(const VyreFileRetarget& record);
     virtual bool retargetByReferenceId(const VyreFileRetarget& record);
     virtual bool reserved103() const { return false; }
 
     virtual bool setParentFolderId(OxDbObjectId folder) { return impForWrite()->setParentFolderId(folder); }
     virtual Quarn::ErrorStatus applyDataSourceMapping(OxDbObjectId mapping);
-    // The entity looks otherwise after a change of the drawing's scale or unit.
+    // The entity watches the drawing's scale and unit, because they change how it looks.
     virtual void subscribeToDrawingSettings();
     virtual void unsubscribeFromDrawingSettings();
 
@@ -267,7 +287,7 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     void setProjectVersion(std::int32_t version) { impForWrite()->setProjectVersion(version); }
     std::uint32_t projectObjectEditCount() const { return impForRead()->projectObjectEditCount(); }
     void setProjectObjectEditCount(std::uint32_t count) { impForWrite()->setProjectObjectEditCount(count); }
-    // These two and the object's GUID record no undo.
+    // These two functions, and `setObjectGuid`, record nothing for undo.
     void raiseProjectObjectEditCount() { impForWrite()->addToProjectObjectEditCount(1); }
     void lowerProjectObjectEditCount() { impForWrite()->addToProjectObjectEditCount(-1); }
     const GUID& objectGuid() const { return impForRead()->objectGuid(); }
@@ -278,15 +298,16 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     CString layerName() const { return layer(); }
 
     Quarn::ErrorStatus getOffset(std::uint32_t id, OxGeVector3d& offset, bool& flag) const;
-    // Records no undo either.
+    // Records nothing for undo, either.
     Quarn::ErrorStatus setOffset(std::uint32_t id, const OxGeVector3d& offset, bool flag);
 
-    // --- data references: entities that show an object of another drawing ---
+    // --- data references: entities that show an object of another drawing, called their source ---
     //
     //     sign->setDataReferenceFlags(true, false, true);
-    //     sign->setDataShortcutKey(key, true);  // what it shows
+    //     sign->setDataShortcutKey(key, true);  // identifies the source
     //
-    // A flag says that it is one or, in a form that older versions can read, an attribute.
+    // An entity is a data reference if a flag or an attribute says so. The attribute is used if older releases must be
+    // able to read the reference.
     bool isDataReference() const { return impForRead() && impForRead()->isDataReference(); }
     bool hasDataReferenceFlag() const { return impForRead()->hasFlag(VyreImpEnt::kIsDataReference); }
     bool hasDataReferenceAttribute() const;
@@ -294,33 +315,39 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     bool isAnyReference() const { return isDataReference() || isWorkspaceReference(); }
     void setDataReferenceFlags(bool isReference, bool attributeValue, bool markPending);
     const VyreDataShortcutKey* dataShortcutKey() const { return impForRead()->dataShortcutKey(); }
-    // A key that names another source than before makes the present data old.
+    // If the key identifies another source than before, the entity's present data become out of date.
     void setDataShortcutKey(const VyreDataShortcutKey& key, bool markPending);
 
-    // 1 up to date, or nothing is known of the source; 2 the source drawing has changed since; 3 the source isn't as it
-    // was, or not there. Worked out once, then again by `refresh…`, which answers whether it is 3. It asks for the file
-    // on this machine: `VyreStovraManager::getLatestFile` brings it up to date with the server.
+    // Returns 1 if the data are up to date, or if nothing is known about the source. Returns 2 if the source's drawing
+    // has changed but the source hasn't, and 3 if the source has changed or is missing.
+    //
+    // The status is determined once, and again by `refreshDataReferenceStatus`, which returns whether it is 3 now. Both
+    // only look at the local copy of the source's drawing. To get the latest copy from the server, call
+    // `VyreStovraManager::getLatestFile` first.
     std::uint32_t dataReferenceStatus() const;
     bool refreshDataReferenceStatus() const;
-    // The data are those of a source drawing that was last written then.
+    // Call this when the data have been copied from the source. `sourceTime` is the time at which the source's drawing
+    // was last written.
     void markDataReferenceSynchronized(FILETIME sourceTime) const;
-    // Also true when the source drawing's file is gone.
+    // Also returns true if the file of the source's drawing doesn't exist.
     bool isDataReferenceSourceMissing() const;
     void setDataReferenceSourceMissing(bool missing) const {
         VyreImpEnt::ReferenceState& state = impForRead()->referenceState();
         state.sourceMissing = missing;
-        if (missing) state.status = 0;  // what it was is known of the source that was there
+        if (missing) state.status = 0;  // the old status was about the source that is missing now
     }
 
     void setDataReferenceUpdatePending(bool pending) { impForRead()->referenceState().updatePending = pending; }
-    // Answers whether the reference is in step with its source afterwards.
+    // Copies the source's data if an update is pending. Returns whether the data are up to date afterwards.
     bool applyPendingDataReferenceUpdate();
-    // Takes over the data of an entity of the same class, or of one derived from it.
+    // Copies the data of `source`. It must have the same class as this entity, or a class derived from it.
     bool updateFromDataReferenceSource(VyreDbEntity* source);
-    // Another drawing becomes the source; the shortcut of a published object stays. False when it is the present one.
+    // Looks for the source in another drawing from now on. If the source was published, its shortcut remains the same.
+    // Returns false if nothing changes, because `path` is the present drawing.
     bool retargetDataReferenceSource(const CString& path);
 
-    // --- fingerprints of single properties (VyreFingerprintBuilder.h), to see later what has changed ---
+    // --- fingerprints: hashes that show which properties have changed since they were stored
+    // (VyreFingerprintBuilder.h) ---
     using Fingerprints = VyreImpEnt::Fingerprints;
     void refreshFingerprints(const std::set<std::int32_t>& properties) {
         impForWrite()->refreshFingerprints(properties);
@@ -343,25 +370,27 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     }
 
     // ===== names =====
-    // The first entity of exactly this class that has the name; null when there is none.
+    // Returns the first entity that has this name and exactly this class, or the null id if there is none.
     static OxDbObjectId findEntityByName(const OxRxClass* oxClass, const CString& name, OxDbDatabase* drawing);
     static VyreAtom getAtomAttribute(OxDbObjectId entity, std::uint32_t id, Quarn::ErrorStatus* status = nullptr);
 
     // ===== attributes =====
-    // Of every entity whose class has no settings.
+    // Returns the attributes that every entity has if there are no settings for its class.
     static void getDefaultAttributeIds(KivULongList& ids);
-    // Registers the attributes that all entities share.
+    // Register the names and the type infos of the attributes that all entities share.
     static void initAttributeAtoms();
     static void initAttributeTypeInfos();
 
-    // Calls the watchers of the attribute; the class does it where its values change. Without a new value they get the
-    // present one.
+    // Notifies the objects that watch the attribute. A class must call this when one of its values changes. If
+    // `newValue` is empty, the watchers get the present value.
     void notifyAttributeChanged(const VyreAttribute& oldValue, const VyreAttribute& newValue);
 
     bool getAttribute(VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) const override;
-    // A locked entity refuses most changes.
+    // Fails for most attributes if the entity is locked.
     bool setAttribute(const VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) override;
-    // What has a value; the second list also what could have one. Overriding one hides the other: add ids to both.
+    // The first function returns the attributes that have a value; the second one may also return attributes that could
+    // have one. A class with attributes of its own must override both and add their ids, because overriding only one
+    // hides the other.
     void getAttrIds(KivULongList& ids, const Key& key = vyreDefaultAttributeKey) const override;
     void getAttrIds(KivULongList& ids, const Key& key, bool flag) const override;
     bool hasAttribute(std::uint32_t id) const override;
@@ -369,7 +398,7 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     void addWatcher(std::uint32_t id, OxDbObjectId watcher) override { watchers_.add(id, watcher); }
     void removeWatcher(std::uint32_t id, OxDbObjectId watcher) override { watchers_.remove(id, watcher); }
     void attributeChanged(const VyreAttributeChange& change) override;
-    // Also not the name of another entity of the class.
+    // Also returns false if another entity of the class has this name.
     bool isValidName(const CString& name) const override;
     Quarn::ErrorStatus prepareForWrite(const KivULongList& changedIds) override;
     OxRxClass* objectClass() const override { return isA(); }
@@ -382,7 +411,7 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     int setKey(VyreAtom name) override;
     void commandEndedUpdate(const std::uint64_t& context, std::uint64_t value) override;
 
-    // ===== the host's and the framework's operations =====
+    // ===== functions of the host and of the framework =====
     bool accept(VyreVisitors::VyreBaseVisitor& visitor) override { return acceptAs(*this, visitor); }
     Quarn::ErrorStatus audit(OxDbAuditInfo* info) override { return KivDbEntity::audit(info); }
     Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override;
@@ -417,7 +446,8 @@ public:
 
 private:
     AttributeWatchers watchers_;
-    // Of all questions until gripping ends: the host may ask for one part after the other.
+    // All grips that were returned since gripping began. The host may ask for the grips of several parts, one after the
+    // other, and uses all of them until gripping ends.
     mutable VyreEntityGrips grips_;
     bool updateRequested_ = false;
     bool updateRunning_ = false;

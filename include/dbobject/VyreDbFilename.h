@@ -6,12 +6,13 @@
 class OxDbDatabase;
 class OxDbDwgFiler;
 
-// An outside file that an object of a drawing refers to. It is found again after the drawing, or the product's folders,
-// have moved to another place or machine.
+// An external file that an object in a drawing refers to. The file is still found after the drawing or the product's
+// folders have been moved, also to another computer. Objects have file names as members.
 //
-// Beside the path stands its portable form: "<DATADIR>\a.xml" for a file in the framework's data folder,
-// "<VYRECONTENT_DIR>\a.xml" for one in the product's content, else the way from the drawing's folder. That form counts
-// after reading, unless it leads nowhere and the path is right. Objects hold file names by value.
+// The file is stored in two forms: its full path, and its portable path. The portable path begins with "<DATADIR>\" if
+// the file is in the framework's data folder, and with "<VYRECONTENT_DIR>\" if it belongs to the product's content.
+// Otherwise, it is relative to the drawing's folder. When the drawing is read, the portable path is used first. The
+// full path is only used if the portable one leads to no file.
 class VyreDbFilename {
 public:
     VyreDbFilename() = default;
@@ -23,22 +24,23 @@ public:
     VyreDbFilename(const VyreDbFilename&) = default;
     VyreDbFilename& operator=(const VyreDbFilename&) = default;
 
-    // --- in the interface's order ---
+    // --- virtual functions; other modules rely on their order ---
     virtual Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer, int, const OxDbDatabase* drawing, bool withStoragePath);
     virtual Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer);
-    // Path, portable form and base folder as they are.
+    // Files the full path, the portable path and the base folder as they are.
     virtual Quarn::ErrorStatus serialize(OxDbDwgFiler* filer, bool writing);
     virtual CString findFile(const CString& baseFolder);
-    // After a change it looks for the file until that is found.
+    // Returns the full path. Looks for the file after each change, until it has been found.
     virtual CString getFullPath();
     virtual CString getPath() const { return path_; }
-    // The portable form of the path, made anew unless it has a token or the file isn't there.
+    // Returns the portable path. Creates it again each time, unless the present one begins with a token or the file
+    // doesn't exist.
     virtual CString getStoragePath();
     virtual CString getBaseFolder() const { return baseFolder_; }
     virtual void setPath(const CString& path, const OxDbDatabase* drawing);
     virtual void setPathAndBaseFolder(const CString& path, const CString& folder);
     virtual void setPathOnly(const CString& path);
-    // The folder of the drawing's file; none for a new drawing.
+    // Sets the folder of the drawing's file, or an empty string if the drawing has no file yet.
     virtual void setBaseFolderFromDatabase(const OxDbDatabase* drawing);
     virtual void setBaseFolder(const CString& folder);
 
@@ -47,9 +49,10 @@ private:
     bool resolved_ = false;
 };
 
-// The path with its folder replaced by the token, else in lower case. No folder, or a bare drive, has no token.
+// Return the path with the folder replaced by its token, such as "<DATADIR>". If the file isn't in the folder, or the
+// folder is empty or a whole drive, they return the path in lower case.
 CString replaceDataFolderByToken(const CString& path);
 CString replaceContentFolderByToken(const CString& path);
-// Empty unless the path begins with the token and such a file exists.
+// Return the full path, or an empty string if the path doesn't begin with the token or the file doesn't exist.
 CString expandDataFolderToken(const CString& path);
 CString expandContentFolderToken(const CString& path);

@@ -3,24 +3,25 @@
 #include "dbobject/VyreEntityLevel.h"
 #include "dbobject/VyreImpGeo.h"
 
-// An entity that has a place in the drawing: a location, a direction and a normal. An anchor may decide about them, so
-// that the entity follows another one:
+// An entity that has a place in the drawing: a location, a direction and a normal. It may have an anchor that controls
+// its place, for example so that the entity follows another one:
 //
 //     auto* const anchor = new KivObjectAnchor;
 //     anchor->addReference(roadLine, 0);
 //     if (sign->setAnchor(anchor)) delete anchor;
 //
-// The anchor is in the drawing once the entity is closed there, and belongs to it. Each operation is that of the
-// implementation, where it is explained.
+// The anchor belongs to the entity. It is added to the drawing when the entity is closed there. All functions call
+// those of the implementation, whose comments explain them (VyreImpGeo.h).
 //
-// Whoever moves several entities enters them in `KivDrawingState::moved` for that time. An entity among them that is
-// anchored to another one then moves with that one alone, not twice.
+// Code that moves several entities in one operation must add them to `KivDrawingState::moved` during that time.
+// Otherwise, an entity that is anchored to another one of them would be moved twice: by the operation, and by its
+// anchor.
 class VyreDbGeo_kiv : public VyreEntityLevel<VyreDbGeo_kiv, VyreDbBridgeImpl<VyreDbEntity, VyreImpGeo_kiv>> {
     VYRE_DECLARE_CLASS(VyreDbGeo_kiv);
 
     using VyreEntityLevel::VyreEntityLevel;
 
-    // --- in the interface's order ---
+    // --- functions that classes may override; other modules rely on their order ---
     virtual const OxGePoint3d& location() const { return impForRead()->location(); }
     virtual Quarn::ErrorStatus setLocation(const OxGePoint3d& location) {
         return impForWrite()->setLocation(location, false);
@@ -40,12 +41,12 @@ class VyreDbGeo_kiv : public VyreEntityLevel<VyreDbGeo_kiv, VyreDbBridgeImpl<Vyr
     virtual Quarn::ErrorStatus adjustAnchor1(double argument) { return impForWrite()->adjustAnchor1(argument); }
     virtual Quarn::ErrorStatus adjustAnchor2(double argument) { return impForWrite()->adjustAnchor2(argument); }
     virtual Quarn::ErrorStatus adjustAnchor3(double argument) { return impForWrite()->adjustAnchor3(argument); }
-    // Called after every change of place.
+    // Called after each change of the place.
     virtual void ecsChanged(const OxGeMatrix3d& former) { impForWrite()->ecsChanged(former); }
     virtual OxDbObjectId anchorId() const { return impForRead()->anchorId(); }
     virtual KivAnchor* openAnchor() const { return impForRead()->openAnchor(); }
     virtual void closeAnchor() const { impForRead()->closeAnchor(); }
-    // `eNullEntityPointer` for null, `eInvalidInput` for an anchor that is in a drawing already.
+    // Fails with `eNullEntityPointer` if `anchor` is null, and with `eInvalidInput` if it already is in a drawing.
     virtual Quarn::ErrorStatus setAnchor(KivAnchor* anchor) { return impForWrite()->setAnchor(anchor); }
     virtual Quarn::ErrorStatus attachAnchor(KivAnchor* anchor) { return impForWrite()->attachAnchor(anchor); }
     virtual void releaseAnchor() { impForWrite()->releaseAnchor(); }
@@ -54,12 +55,12 @@ class VyreDbGeo_kiv : public VyreEntityLevel<VyreDbGeo_kiv, VyreDbBridgeImpl<Vyr
     const OxGeVector3d& yAxis() const { return impForRead()->place().yAxis(); }
     const OxGeVector3d& zAxis() const { return impForRead()->place().zAxis(); }
 
-    // --- the host's and the framework's operations ---
+    // --- functions of the host and of the framework ---
     void getEcs(OxGeMatrix3d& ecs) const override { impForRead()->getEcs(ecs); }
     Quarn::ErrorStatus subClose() override;
-    // One that comes back goes where its anchor wants it now.
+    // If the entity is restored, its anchor moves it to the place where it belongs now.
     Quarn::ErrorStatus subErase(bool erasing) override;
-    // The anchor belongs to whoever carries this id now.
+    // Called after two objects have swapped their ids. Makes this entity the owner of the anchor that it has now.
     Quarn::ErrorStatus swapReferences(OxDbIdMapping& map) override;
     void ownerModified(const OxDbObject& owner) override;
 
@@ -67,12 +68,13 @@ protected:
     Quarn::ErrorStatus subTransformBy(const OxGeMatrix3d& matrix) override {
         return impForWrite()->transformBy(matrix);
     }
-    // Without an anchor. Only while EXPLODE runs does the copy take one along, for a copy of what it refers to.
+    // The copy has no anchor. Only while the command EXPLODE runs, the copy gets a copy of the anchor, which will refer
+    // to the copies of the objects that this entity's anchor refers to.
     Quarn::ErrorStatus subGetTransformedCopy(const OxGeMatrix3d& matrix, OxDbEntity*& copy) const override;
     Quarn::ErrorStatus subGetSnapPoints(OxDb::SnapMode mode, OxArray<OxGePoint3d>& points) const override;
 };
 
-// What product classes with a place derive from. Their implementations derive from VyreImpGeo_kiv.
+// The base class for product classes with a place. Their implementations derive from VyreImpGeo_kiv.
 class VyreDbGeo : public VyreEntityLevel<VyreDbGeo, VyreDbGeo_kiv> {
     VYRE_DECLARE_CLASS(VyreDbGeo);
     using VyreEntityLevel::VyreEntityLevel;

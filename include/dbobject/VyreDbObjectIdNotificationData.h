@@ -4,8 +4,8 @@
 #include "frame/base/ClassRegistration.h"
 #include "framework/KivDbObjectIdNotificationData.h"
 
-// Keeps one object id for its owner: files it, audits it, and follows it where ids are replaced. Copies may go into
-// sorted containers; they are ordered by their ids.
+// Stores one object id for an owner. It files and audits the id, and replaces it when ids are translated. Copies can be
+// stored in sorted containers, which sort them by id.
 class VyreDbObjectIdNotificationData
     : public VyreVersionedFrame<VyreDbObjectIdNotificationData, KivDbObjectIdNotificationData> {
     VYRE_DECLARE_CLASS(VyreDbObjectIdNotificationData);
@@ -23,8 +23,8 @@ class VyreDbObjectIdNotificationData
     }
     virtual Quarn::ErrorStatus setObjectId(OxDbObjectId id);
     virtual OxDbObjectId objectId() const { return id(); }
-    // The id must be that of an entity. `eNotApplicable` for one that was repaired, `eInvalidInput` for one that
-    // wasn't.
+    // Checks that the id is that of an entity. If it isn't, returns `eNotApplicable` if the id was removed, and
+    // `eInvalidInput` if it wasn't, because the audit doesn't fix errors.
     virtual Quarn::ErrorStatus auditObjectId(OxDbAuditInfo* audit, OxDb::OpenMode mode);
     virtual KivObjectReference objectReference() const { return reference(); }
 

@@ -2,7 +2,8 @@
 
 #include "dbobject/VyreEntityLevel.h"
 
-// Two texts that live as long as the object is in memory: they are neither filed nor copied.
+// The implementation of VyreDbRuntimeState. Its two strings are neither filed nor copied: they are lost when the object
+// is removed from memory.
 class VyreImpRuntimeState : public VyreImpEnt {
     VYRE_DECLARE_CLASS(VyreImpRuntimeState);
 
@@ -12,7 +13,7 @@ class VyreImpRuntimeState : public VyreImpEnt {
     CString value1, value2;
 };
 
-// The least that a product entity can be: it marks a passing state in the drawing.
+// A simple product entity that marks a temporary state in the drawing.
 class VyreDbRuntimeState
     : public VyreEntityLevel<VyreDbRuntimeState, VyreDbBridgeImpl<VyreDbEntity, VyreImpRuntimeState>> {
     VYRE_DECLARE_CLASS(VyreDbRuntimeState);
@@ -28,7 +29,7 @@ private:
     void write(CString VyreImpRuntimeState::*text, const CString& value);
 };
 
-// By the names under which other modules know the two ways to open one.
+// The same functions by the names that other modules use.
 inline Quarn::ErrorStatus openRuntimeState(VyreDbRuntimeState*& state, OxDbObjectId id, OxDb::OpenMode mode,
                                            bool openErased = false) {
     return VyreDbRuntimeState::openObject(state, id, mode, openErased);

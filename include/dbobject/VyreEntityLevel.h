@@ -3,8 +3,9 @@
 #include "dbobject/VyreDbBridgeImpl.h"
 #include "dbobject/base/TypedOpen.h"
 
-// A class of entities whose data all lie in its implementation: `Class` on top of the entity class `Base`. In lists of
-// DXF groups it is named behind its base.
+// Base template for an entity class `Class` that derives from the entity class `Base` and has all its data in its
+// implementation. So the entity itself files nothing, except that in DXF groups its class name follows the data of
+// `Base`.
 template <class Class, class Base>
 class VyreEntityLevel : public VyreTypedOpen<Class, Base> {
 public:

@@ -8,8 +8,8 @@
 
 class CString;
 
-// A sum over the values that a property of an object depends on. It is stored in drawings and compared later, so the
-// same values give the same sum in every session; their order counts.
+// Computes a fingerprint: a hash of the values that a property of an object depends on. Fingerprints are stored in
+// drawings and compared later, so the same values in the same order result in the same hash in every session.
 //
 //     VyreFingerprintBuilder sum;
 //     sum.add(text);
@@ -17,7 +17,7 @@ class CString;
 //     fingerprint = sum.hash();
 class VyreFingerprintBuilder {
 public:
-    // Above 0: numbers count only to the nearest 1 / `precision`.
+    // If `precision` is above 0, numbers are rounded to multiples of 1 / `precision`.
     explicit VyreFingerprintBuilder(double precision = 0) : precision_(precision) {}
 
     void add(std::uint64_t value);

@@ -18,52 +18,62 @@ class KivStreamQuarn;
 class VyreDbEntity;
 struct VyreDataShortcutKey;
 
-// The half of a product entity that owns its data: name, description, attributes, and what it is a reference to.
+// The implementation of a product entity. It contains the entity's data: name, description, attributes, and the key of
+// its source if the entity is a data reference.
 //
-// Every setter records the one field that it changes, so undo costs what the change costs. Offsets and the object GUID
-// are the exception: who wants them back calls `assertWriteEnabled()` first, which saves the whole entity.
+// Each setter records only the field that it changes for undo, so it is quick even for entities with much data. The
+// offsets and the object GUID are exceptions: their setters record nothing. If undo must restore them, call
+// `assertWriteEnabled()` before the change, which saves the whole entity.
 //
-// A product class derives its own implementation and describes its fields once, see VyreOwnFields.h.
+// A product class derives its own implementation and describes its fields as shown in VyreOwnFields.h.
 //
-// A new field of all entities takes its member and its number in `Field` here; its place in the record, its copy, its
-// setter and its undo in EntityFiling.cpp; a new class version (ClassVersions.h); and its line in EntityRecordTest.cpp.
+// To add a field to all entities:
+//
+//     1. Raise the class version (ClassVersions.h).
+//     2. Add a member here, and a number for its undo records to `Field`.
+//     3. In EntityFiling.cpp, file it at the end of `fileFields` with a check of the version, copy it in `copyFrom`,
+//        write a setter that calls `change`, and add it to `visitField`.
+//     4. Add a row for the setter to `edits` in EntityRecordTest.cpp.
 class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     VYRE_DECLARE_CLASS(VyreImpEnt);
 
     VyreImpEnt();
     ~VyreImpEnt() override;
 
-    // Leaves out what belongs to the other entity's place in its drawing: its object GUID, its folder, and how far it
-    // is in step with a source.
+    // Doesn't copy what depends on the other entity's drawing: the object GUID, the folder, and the state of a data
+    // reference.
     Quarn::ErrorStatus copyFrom(const OxRxObject* other) override;
 
-    // Both save the whole entity for undo.
+    // These two functions save the whole entity for undo.
     Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override;
     Quarn::ErrorStatus dxfInFields(OxDbDxfFiler* filer) override;
 
-    // --- what classes override, in the interface's order ---
+    // --- functions that classes may override; other modules rely on their order ---
     Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override;
     Quarn::ErrorStatus dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const override;
     Quarn::ErrorStatus dxfInFieldsVersioned(OxDbDxfFiler*, int) override { return Quarn::eNotImplementedYet; }
     Quarn::ErrorStatus dxfOutFieldsVersioned(OxDbDxfFiler*, int) const override { return Quarn::eNotImplementedYet; }
-    // Puts back one field, and records what it was, for redo. `recorder`: the class that wrote the record.
+    // Restores a field from an undo record. First records the present value for redo. `recorder` is the class that
+    // wrote the record.
     virtual Quarn::ErrorStatus applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder);
     virtual std::int64_t reserved6() const { return 0; }
     virtual std::int64_t reserved7() { return 0; }
-    // For which viewport a drawing is made; `noViewport` when it's for none.
+    // Returns the key of the viewport that the stream draws for, or `noViewport` if there is none.
     virtual std::int64_t viewportKey(const KivStreamQuarn* stream) const;
-    // The viewport that is being edited.
+    // Returns the key of the viewport that is being edited.
     virtual std::int64_t currentViewportKey() const;
-    // Of class `style`, and below a tree node with the key; null and 0 take any.
+    // Returns the entity's style, unless it has another class than `style` or isn't below a tree node with the key
+    // `key`. If `style` is null or `key` is 0, that condition isn't checked.
     virtual Quarn::ErrorStatus getReferencedStyleIds(OxArray<OxDbObjectId>& ids, void*, void*, const OxRxClass* style,
                                                      const VyreAtom& key) const;
     virtual void getDefaultAttributeKey(VyreAttributeTableKey& key) const { key = vyreDefaultAttributeKey; }
-    // `name`: "set:property".
+    // `name` consists of the names of a property set and of a property: "set:property".
     virtual bool getPropertySetValue(const CString& name, VyreAttribute& value) const;
     virtual bool skipsReferenceRegistration() const { return false; }
     virtual void setDataShortcutKey(const VyreDataShortcutKey& key, bool markPending);
-    // A class whose entities can be references copies its data from the source here, says so with
-    // `allowUpdateFromSource`, and answers what this one does. Without that the reference counts as without a source.
+    // If the entities of a class can be data references, the class must override this function: copy its data from the
+    // source, call `allowUpdateFromSource`, and return the result of this base function. If `allowUpdateFromSource`
+    // wasn't called, the update fails and the source counts as missing.
     virtual bool updateFromDataReferenceSource(OxDbObject* source);
     virtual bool implementationQuery() const { return false; }
     virtual Quarn::ErrorStatus reserved17() const { return Quarn::eNotImplementedYet; }
@@ -74,14 +84,14 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
         return Quarn::eInvalidInput;
     }
     virtual void gripStatusChanged() {}
-    // What was left for the end of the command (VyreCommandEndedCallbackMgr).
+    // Does the work that was postponed until the end of the command (VyreCommandEndedCallbackMgr).
     virtual void commandEndedUpdate(const std::uint64_t& /*context*/, std::uint64_t /*value*/) {}
     virtual Quarn::ErrorStatus onErase(bool erasing);
-    // Brings up to date what follows from the entity's data: once, as the entity is closed after `markModified`.
+    // Computes the values that depend on the entity's data. Called once when the entity is closed after `markModified`.
     virtual void updateImplementation() {}
     virtual bool isModelSpaceKey(std::int64_t viewportKey, bool flag) const;
     virtual bool setParentFolderId(OxDbObjectId folder);
-    // Takes over the extended data.
+    // Copies the extended data.
     virtual bool copyDataFromSource(const OxDbObject& source);
     virtual bool copyPropertySetsFrom(const OxDbObject& source);
     virtual void onDeleteSubentPaths(const OxArray<OxDbFullSubentPath>&) {}
@@ -92,12 +102,13 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     virtual std::uint64_t getMemorySize() const;
     virtual void reserved32() {}
     virtual Quarn::ErrorStatus applyDataSourceMapping(OxDbObjectId mapping);
-    // A sum over what a property of the entity depends on; false where there is none. Two entities with the same
-    // fingerprint need no comparison.
+    // Computes the fingerprint of a property: a hash of all values that the property depends on. Returns false if the
+    // property has none. If two entities have the same fingerprint, their properties needn't be compared.
     virtual bool computeFingerprint(std::int32_t /*property*/, std::uint64_t& /*fingerprint*/) const { return false; }
     virtual void prepareFingerprintUpdate(std::int32_t /*property*/, std::uint64_t /*value*/, bool /*recompute*/) {}
 
-    // --- fields; setters that get the present value record nothing ---
+    // --- fields ---
+    // A setter records nothing if the value stays the same.
     enum Flag : std::uint8_t {
         kIsProjectObject = 0x01,
         kIsDataReference = 0x02,
@@ -111,20 +122,20 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     void setName(VyreAtom name);
     const CString& description() const { return description_; }
     void setDescription(const CString& description);
-    // Filed for project objects only.
+    // The project's GUID, the version and the edit count are only filed if the entity is a project object.
     const GUID& projectGuid() const { return projectGuid_; }
     void setProjectGuid(const GUID& guid);
     std::int32_t projectVersion() const { return projectVersion_; }
     void setProjectVersion(std::int32_t version);
     std::int32_t projectObjectEditCount() const { return projectObjectEditCount_; }
     void setProjectObjectEditCount(std::int32_t count);
-    // Null while the folder is erased: undo may bring it back.
+    // Returns the null id while the folder is erased. The id is still stored, because undo may restore the folder.
     OxDbObjectId parentFolderId() const {
         return parentFolder_.isEffectivelyErased() ? OxDbObjectId() : OxDbObjectId(parentFolder_);
     }
     const VyreDataShortcutKey* dataShortcutKey() const { return shortcutKey_.get(); }
 
-    // These need write access, but record nothing for undo.
+    // The setters need write access, but record nothing for undo.
     const GUID& objectGuid() const { return objectGuid_; }
     void setObjectGuid(const GUID& guid) {
         assertWriteEnabled(false);
@@ -134,15 +145,15 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
         assertWriteEnabled(false);
         projectObjectEditCount_ += change;
     }
-    // The entity that this one's data were last copied from; null after reading.
+    // Returns the entity that this one's data were last copied from. It is null if the data were read from a drawing.
     OxDbObjectId copiedFromId() const { return copiedFrom_; }
 
-    // --- references to objects of other drawings (VyreDbEntity has the operations) ---
-    // How far a reference is in step with its source: found out anew in each session, also while the entity is open for
-    // read, and never undone.
+    // --- data references (VyreDbEntity.h) ---
+    // What this session knows about the source of a data reference. It can be changed while the entity is only open for
+    // read, and isn't undone.
     struct ReferenceState {
-        std::uint32_t unrecordedUpdate = 0;  // the number of its last one (UndoLog::noteUnrecorded)
-        std::uint8_t status = 0;             // 0: not known yet; else as VyreDbEntity::dataReferenceStatus says
+        std::uint32_t unrecordedUpdate = 0;  // number of the last update without undo (UndoLog::noteUnrecorded)
+        std::uint8_t status = 0;             // 0 if not determined yet, otherwise see VyreDbEntity::dataReferenceStatus
         bool sourceMissing = false;
         bool updatePending = false;
         bool updateAllowed = false;
@@ -150,71 +161,75 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     ReferenceState& referenceState() const { return reference_; }
     void allowUpdateFromSource() { reference_.updateAllowed = true; }
     bool isDataReference() const;
-    // Each makes it a reference. One that becomes a reference takes its source's data, whatever it was before.
+    // Set or clear the flag and the attribute, each of which makes the entity a data reference. An entity that wasn't a
+    // data reference before will copy its source's data again, because its own data may have changed in the meantime.
     void setReferenceMarks(bool flag, bool mark);
-    // Its own key, for the marks that it carries through a session.
+    // Returns the entity's own key, so that the caller can record how old its data are. This doesn't need write access.
     VyreDataShortcutKey* referenceKey() const { return shortcutKey_.get(); }
-    // Its data are those of no known state of its source, so they are taken anew.
+    // Records that the age of the data is unknown, so that the next update copies them from the source again.
     void forgetTakenData() const;
-    // Enters the key among the drawing's references, or takes it out; so too when the entity is none any more.
+    // Adds the key to the drawing's list of data references. Removes it instead if `remove` is set or the entity isn't
+    // a data reference any more.
     void registerDataReference(bool remove) const;
-    // Tells whoever follows references (VyreDatabaseDataVyreBase::callObjectAccessHook).
+    // Notifies the listener that keeps track of data references (`DatabaseHooks::callObjectAccessHook`).
     void notifyObjectAccess() const;
-    // The drawing that the source lies in; entities keep it relative to their own drawing where they can. No undo.
+    // The path of the source's drawing. If possible, it is filed relative to the entity's own drawing: that is what
+    // `getStoredSourceDrawingPath` returns. The setter records nothing for undo.
     void setSourceDrawingPath(const CString& path);
     CString getSourceDrawingPath() const;
     CString getStoredSourceDrawingPath() const;
 
     // --- attributes ---
-    // Null before the first one.
+    // Returns null until the first attribute is set.
     VyreAttributeBucket* attributes() { return attributes_ ? &*attributes_ : nullptr; }
     const VyreAttributeBucket* attributes() const { return attributes_ ? &*attributes_ : nullptr; }
-    // These record the attribute for undo. False when it can't be stored, or when there was none.
+    // These functions record the attribute for undo. They return false if the attribute can't be stored, or if there is
+    // none to remove.
     bool setAttribute(const VyreAttribute& attribute);
     bool removeAttribute(std::uint32_t id);
-    // These don't.
+    // These functions record nothing for undo.
     void dropAttribute(std::uint32_t id);
     void dropAttributes(const KivULongList& ids);
     void dropAllAttributes();
 
-    // --- pointers by id, for the product's own use: neither owned nor filed ---
+    // --- pointers that product modules keep with the entity, by id; not owned and not filed ---
     Quarn::ErrorStatus addPointer(std::uint32_t id, void* pointer);
     Quarn::ErrorStatus getPointer(std::uint32_t id, void*& pointer) const;
 
-    // --- displacements of the entity's parts by id, filed but not undone ---
+    // --- offsets by which parts of the entity are moved, by id; filed, but not recorded for undo ---
     struct Offset {
         OxGeVector3d offset;
         bool flag = false;
     };
-    // Never found under id 0.
+    // Offsets with the id 0 are never found.
     Quarn::ErrorStatus getOffset(std::uint32_t id, OxGeVector3d& offset, bool& flag) const;
     Quarn::ErrorStatus setOffset(std::uint32_t id, const OxGeVector3d& offset, bool flag);
     Quarn::ErrorStatus removeOffset(std::uint32_t id);
 
-    // --- fingerprints, kept with the attributes under `fingerprintsId` ---
+    // --- fingerprints, filed as the attribute `fingerprintsId` ---
     using Fingerprints = std::map<std::int32_t, std::uint64_t>;
     static constexpr std::uint32_t fingerprintsId = 0xB001083;
     const Fingerprints& fingerprints() const { return fingerprints_; }
-    // Replaces them all, or adds to them.
+    // If `replace` is set, removes all other fingerprints.
     void setFingerprints(const Fingerprints& fingerprints, bool replace);
-    // As the properties are now. One that has none loses what was stored.
+    // Computes and stores the fingerprints of these properties. If a property has none now, the stored one is removed.
     void refreshFingerprints(const std::set<std::int32_t>& properties);
     void updateFingerprint(std::int32_t property, std::uint64_t value, bool recompute);
     void removeFingerprints(const std::set<std::int32_t>& properties);
-    // False for a property without a stored one.
+    // Returns false if no fingerprint is stored for the property.
     bool isFingerprintChanged(std::int32_t property) const;
 
-    // --- the record of the entity's parts that are being edited (VyreSubEntServices) ---
+    // --- the record of those parts of the entity that are being edited (VyreSubEntServices) ---
     bool subentRecordExists() const;
     bool isSubentRecordMarked() const;
-    // Makes the record, marked. False when there is one already.
+    // Creates a marked record. Returns false if there already is a record.
     bool markSubentRecord() const;
-    // The parts in it, without 0.
+    // Returns the parts in the record, except part 0.
     std::set<std::uint64_t> getSubEntityIds() const;
-    // Those that no earlier call has answered.
+    // Returns the parts that no earlier call has returned.
     std::set<std::uint64_t> collectNewSubEntityIds() const;
 
-    // The other entity gets this one's layer.
+    // Copies the data from `other`, and puts `other` on the layer of this entity.
     Quarn::ErrorStatus copyProjectDataFrom(VyreImpEnt& other);
     void recordGraphicsModified();
 
@@ -222,7 +237,7 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     std::int64_t viewportKeyOf(const OxGiViewportDraw& draw) const;
 
 protected:
-    // What a single undo record is about. The numbers stand in the records.
+    // The field that an undo record restores. The numbers are used in the records.
     enum class Field : std::int32_t {
         IsProjectObject = 1,
         IsDataReference = 2,
@@ -238,7 +253,8 @@ protected:
         ParentFolder = 12,
         DataShortcutKey = 13
     };
-    // Call it before the change. `attribute`: the id of the one that changes. False where undo won't take it back.
+    // Records the present value of a field for undo. Call this before the change. For an attribute, pass its id.
+    // Returns false if nothing was recorded, so that undo won't restore the field.
     bool recordPartialUndo(Field field, std::uint32_t attribute = 0);
 
 private:
@@ -260,8 +276,8 @@ private:
     void fileKey(Record& record);
     template <class Record>
     void fileReferenceState(Record& record);
-    // Records have the source's drawing among the attributes, and all of the key for references by attribute. In memory
-    // only the key has them.
+    // In memory, only the key contains the path of the source's drawing. In records, the path is an attribute. If the
+    // entity is a data reference only by its attribute, all other parts of the key are attributes too.
     void writeKeyAttributes(const OxDbDwgFiler* filer);
     void readKeyAttributes();
     void dropKeyAttributes();

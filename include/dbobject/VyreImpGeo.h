@@ -4,68 +4,75 @@
 #include "dbobject/VyreImpEnt.h"
 #include "framework/KivCoordinateSystem.h"
 
-// The half of a placed entity that owns its data: where the entity is, and the anchor that decides about it.
+// The implementation of an entity with a place in the drawing. It contains the place, and the anchor that may control
+// it.
 //
-// Every wish for another place goes through the anchor, which may fulfil it, change it or refuse it; without one the
-// entity goes where it is told. What isn't a place, such as one that a scaling by 0 would leave, is refused with
+// Each request to move the entity is passed to its anchor, which can fulfil, change or refuse it. Without an anchor,
+// the entity moves as requested. Requests that don't result in a valid place, such as scaling by 0, fail with
 // `eInvalidInput`.
 class VyreImpGeo_kiv : public VyreImpEnt {
     VYRE_DECLARE_CLASS(VyreImpGeo_kiv);
 
     VyreImpGeo_kiv() : place_(this) {}
 
-    // The place and the anchor come along; a copy gets an anchor of its own. `eInvalidInput` for another kind of
-    // entity.
+    // Also copies the place and the anchor, so that both entities have an anchor of their own. Fails with
+    // `eInvalidInput` if the other entity has no place.
     Quarn::ErrorStatus copyFrom(const OxRxObject* other) override;
     Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override;
     Quarn::ErrorStatus dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const override;
     Quarn::ErrorStatus audit(OxDbAuditInfo* info) override;
 
-    // --- the framework's questions and notices ---
+    // --- functions that the framework calls ---
     Quarn::ErrorStatus referencesChanged(const KivReferenceNotice& notice) override;
     void list(KivPropertyWriter& writer) const override;
-    // Scales the anchor's distances. Classes that have a size scale it behind this one.
+    // Scales the distances that the anchor keeps. Classes with dimensions must override this: call the base function,
+    // then scale the dimensions.
     Quarn::ErrorStatus applyScaling(const KivScaling& scaling) override;
-    // Frees the entity of an anchor that refers to nothing. `strict`: also to what isn't an entity any more.
+    // Removes an anchor that refers to a null id. If `strict` is set, also removes an anchor that refers to no object,
+    // or to something that isn't an entity.
     Quarn::ErrorStatus repair(int& repaired, bool strict) override;
     OxDbLine* makeNormalLine() const override { return normalLine(); }
 
-    // --- what classes override, in the interface's order ---
-    // From the location along the normal; the caller deletes it.
+    // --- functions that classes may override; other modules rely on their order ---
+    // Returns a line from the location along the normal. The caller must delete it.
     virtual OxDbLine* normalLine() const;
     virtual const OxGePoint3d& location() const { return place_.origin(); }
-    // `withoutUndo`: nothing is recorded.
+    // If `withoutUndo` is set, nothing is recorded for undo.
     virtual Quarn::ErrorStatus setLocation(const OxGePoint3d& location, bool withoutUndo);
     virtual const OxGeVector3d& direction() const { return place_.xAxis(); }
     virtual Quarn::ErrorStatus setDirection(const OxGeVector3d& direction);
-    // About the normal, from its own reference direction; 0 to 2π.
+    // The angle of the direction about the normal, from 0 to 2π. `kivRotationOf` says where it is 0.
     virtual double rotation() const { return kivRotationOf(place_.zAxis(), place_.xAxis()); }
     virtual Quarn::ErrorStatus setRotation(double angle);
     virtual const OxGeVector3d& normal() const { return place_.zAxis(); }
     virtual Quarn::ErrorStatus setNormal(const OxGeVector3d& normal);
     virtual void getEcs(OxGeMatrix3d& ecs) const { ecs = place_.matrix(); }
     virtual OxGeMatrix3d ecs() const { return place_.matrix(); }
-    // Lets the anchor put the entity in its place, when something has changed or `force` asks for it.
+    // Lets the anchor move the entity to the place that it requires. Does nothing if no update is pending, unless
+    // `force` is set.
     virtual void updateFromAnchor(bool force);
-    // An entity whose anchor is switched off goes there all the same.
+    // If the anchor is switched off, the entity moves as if it had none.
     virtual Quarn::ErrorStatus setEcs(const OxGeMatrix3d& ecs);
-    // Takes the anchor over, which must be in no drawing yet. `eInvalidInput` where the entity would follow itself.
-    // After a failure or an exception the anchor is still the caller's.
+    // Takes ownership of an anchor that is in no drawing yet. Fails with `eInvalidInput` if the entity would follow
+    // itself. If this fails or throws, the caller still owns the anchor.
     virtual Quarn::ErrorStatus setAnchor(KivAnchor* anchor);
-    // The same, and the entity is at once where the anchor wants it. `eInvalidInput` also outside a drawing.
+    // Does the same as `setAnchor`, and moves the entity immediately to the place that the anchor requires. Also fails
+    // with `eInvalidInput` if the entity is in no drawing.
     virtual Quarn::ErrorStatus attachAnchor(KivAnchor* anchor);
     virtual OxDbObjectId anchorId() const { return anchor_.id(); }
-    // Null when it can't be opened; each other call needs a `closeAnchor`. OpenAnchor in GeoAnchor.h does both.
+    // Returns null if the anchor can't be opened. Otherwise, the caller must call `closeAnchor`. OpenAnchor in
+    // GeoAnchor.h does both.
     virtual KivAnchor* openAnchor() const { return anchor_.open(); }
     virtual void closeAnchor() const { anchor_.close(); }
-    // The entity is free. An anchor of its own in the drawing is erased.
+    // Removes the anchor, so that the entity can be moved freely. If the anchor is in the drawing and belongs to this
+    // entity, it is erased.
     virtual void releaseAnchor();
     virtual Quarn::ErrorStatus transformBy(const OxGeMatrix3d& matrix);
-    // What anchors of other kinds offer besides.
+    // Additional changes that some classes of anchors offer (KivAnchor.h).
     virtual Quarn::ErrorStatus adjustAnchor1(double argument);
     virtual Quarn::ErrorStatus adjustAnchor2(double argument);
     virtual Quarn::ErrorStatus adjustAnchor3(double argument);
-    // The entity was somewhere else before.
+    // Called after each change of the place. `former` is the place before.
     virtual void ecsChanged(const OxGeMatrix3d& /*former*/) {}
     virtual void setUpdatePending(bool pending);
 
@@ -74,20 +81,20 @@ class VyreImpGeo_kiv : public VyreImpEnt {
     const GeoAnchor& anchor() const { return anchor_; }
 
 private:
-    // Asks the anchor for the change, lets it have the last word, and tells the entity.
+    // Applies a change through the anchor, then lets the anchor correct the place, and finally calls `ecsChanged`.
     template <class Change>
     Quarn::ErrorStatus throughAnchor(Change&& change);
     template <class Change>
     Quarn::ErrorStatus through(KivAnchor& anchor, Change&& change, OpenAnchor<VyreImpGeo_kiv>* scope = nullptr);
-    // Whether anchors don't react at present, so that the entity is moved as if it had none.
+    // Whether anchors are suspended at present, so that the entity is moved as if it had none.
     bool isAnchorSuspended() const;
     bool movesWithReference();
 
     KivCoordinateSystem place_;
-    mutable GeoAnchor anchor_;  // opening it may find it gone, or make a copy's own
+    mutable GeoAnchor anchor_;  // changes when it is opened: a copied entity then gets its own anchor
 };
 
-// For classes that want a name of their own.
+// For product classes that need an implementation under this name.
 class VyreImpGeo : public VyreImpGeo_kiv {
     VYRE_DECLARE_CLASS(VyreImpGeo);
 

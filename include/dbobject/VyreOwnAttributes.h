@@ -5,34 +5,36 @@
 #include "Utils/KivULongList.h"
 #include "dbobject/VyreDbEntity.h"
 
-// What all entity classes with attributes of their own have in common. A class only names them:
+// The base class of all entity classes with attributes of their own. It lists the attributes and notifies the objects
+// that watch them. After a change, it requests an update of the values that depend on them. If the entity is a data
+// reference, users can see its attributes but not change them, because they are copied from the source.
 //
 //     class VyreDbRoadSign : public VyreOwnAttributes<VyreDbRoadSign, VyreDbBridgeImpl<VyreDbGeo, RoadSignImp>> {
 //         static constexpr std::uint32_t ownAttributes[] = {kSignText, kSignKind};
-//         static constexpr std::uint32_t styleAttribute = kSignStyle;  // where its objects have a style
+//         static constexpr std::uint32_t styleAttribute = kSignStyle;  // only if its objects have a style
 //
-// They are listed, whoever watches one hears of its changes, and what follows from them is brought up to date as the
-// entity is closed. Those of a reference come from its source, so users see them and can't change them.
+// To add an attribute to a class:
 //
-// attributes/VyreAttributeInitializer.h gives them names and types, and properties/VyreDynamicPropertiesManager.h
-// enters the class in the property palette.
+//     1. Choose an id. It consists of the kind of value and a number: `kDOUBLE | 0x1F1003`. Other modules may use the
+//        numbers from 0x100000 to 0x1FFFFF. Each module has a range of its own for its attributes and their category in
+//        the property palette, so teams must agree on the ranges. If two modules use the same number, both get the type
+//        info that is registered last. Ids are stored in drawings, so never change them.
+//     2. Add the id to `ownAttributes`.
+//     3. Set its value in the constructor. An attribute without a value is disabled in the palette.
+//     4. If there already are drawings with such entities, override `getStoredAttribute` to return a default value:
+//        entities in these drawings don't have the attribute. This also applies if you change the kind of an attribute,
+//        because it then has another id.
+//     5. Register its name and its type info (attributes/VyreAttributeInitializer.h).
+//     6. For the first attribute of a class, add the class to the property palette
+//        (properties/VyreDynamicPropertiesManager.h).
 //
-// An attribute's id is its kind and a number. The numbers from 0x100000 to 0x1FFFFF are free for the product's other
-// modules, of which each takes a row of its own, also for the category: kDOUBLE | 0x1F1003. Numbers stand in drawings,
-// so they stay as they are for good. Teams agree on their rows: of two modules that register the same number, the later
-// one's type info counts, for the objects of both.
-//
-// The constructor gives each attribute a value: one without a value is disabled in the palette. Older objects have none
-// for an attribute that is added later, or that gets another kind and so another id, unless the class overrides
-// `getStoredAttribute` to answer its default.
-//
-// Formulas are kept for the whole class, in its node, which the module makes with the first object
-// (settings/classes/VyreDbClassNode.h):
+// An attribute can also be a formula. Its kind is kEXPRESSION, and its type info a VyreAttributeTypeInfoExpression. The
+// formula is the same for the whole class, so it is stored in the class node. The module sets it when it creates the
+// first object in a drawing (settings/classes/VyreDbClassNode.h):
 //
 //     signs->setAttribute(VyreAttributeExpr::makeAttribute(kBoardArea, u"RoadSignBoardWidth * RoadSignBoardHeight"));
 //
-// Their attributes are of the kind kEXPRESSION and have a VyreAttributeTypeInfoExpression. A formula shows in the
-// palette when its id is among `ownAttributes`.
+// The palette only shows formulas that are listed in `ownAttributes`.
 template <class Class, class Base>
 class VyreOwnAttributes : public VyreTypedOpen<Class, Base> {
 public:
@@ -48,7 +50,7 @@ public:
         addOwn(ids);
     }
     bool setStoredAttribute(const VyreAttribute& attribute, const Key& key) override {
-        // A class that derives from another one with attributes leaves the notice to that one.
+        // If the base class has attributes of its own too, it notifies the watchers.
         if constexpr (requires { Base::ownAttributes; }) {
             return Base::setStoredAttribute(attribute, key);
         } else {
@@ -86,7 +88,7 @@ public:
     }
 
 private:
-    // In a drawing the node of the class lists them already.
+    // If the entity is in a drawing, the class node has already listed its attributes.
     static void addOwn(KivULongList& ids) {
         for (const std::uint32_t id : Class::ownAttributes)
             if (!ids.found(id)) ids.add_tail(id);

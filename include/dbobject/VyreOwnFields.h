@@ -8,12 +8,13 @@
 #include "dbobject/base/RecordFields.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 
-// What a product class keeps beside the attributes of its entities, described once for files, copies and undo:
+// The base class of implementations with fields of their own: data that aren't attributes. The fields are described
+// once, for filing, copying and undo:
 //
 //     class RoadSignImp : public VyreOwnFields<RoadSignImp, VyreImpEnt, 2> {
 //     public:
 //         void setHeight(double height) {
-//             beginChange();  // undo brings back the fields as they are now
+//             beginChange();  // undo restores the fields as they are now
 //             height_ = height;
 //         }
 //
@@ -23,19 +24,24 @@
 //             if (version >= 2) record.value(facesTraffic_);
 //         }
 //
-// The number is the version of this class's part of the record, which is filed in front of it: raise it with each field
-// that is added at the end. An object of a later version than this one becomes a proxy, and its drawing is marked as
-// holding newer objects. A new field takes its member, its line in `fields`, its setter, and a line in the test.
+// The number 2 is the version of the fields of this class, which is filed before them. If an object was written with a
+// later version, it becomes a proxy, and its drawing is marked as containing newer objects. If a class may get fields
+// later, give it an empty function `fields` now. Otherwise, its older objects would become proxies then.
 //
-// A class that may ever need fields begins with an empty `fields`: if they come later, older objects become proxies.
+// To add a field:
 //
-// RecordFields.h has what `value` takes: plain values, enumerations, vectors, structs, script parameters, … Each field
-// is one `value` for the whole of it, never a loop over a vector: copies go by member. A copied bucket loses its flags
-// and tables. A value that only some versions have is left out by `version` alone, never by another field.
+//     1. Raise the version.
+//     2. Add a member. RecordFields.h lists the types that `value` accepts: plain values, vectors, structs and others.
+//        For an id, use OxDbHardPointerId if the object must be copied together with the entity to another drawing, and
+//        OxDbSoftPointerId otherwise. For the id of an attribute, use VyreAtom, because its number may differ in the
+//        next session.
+//     3. At the end of `fields`, add one call of `value` for the whole member, with a check of the version as above.
+//        Don't use loops, and don't check other fields: copying needs the same sequence of calls for all objects.
+//     4. Write a setter that calls `beginChange` first.
+//     5. If the field is a length that must be scaled with the entity, override `applyScaling`.
+//     6. Add a row to the test.
 //
-// An id is a field of type OxDbHardPointerId when what it names must go along into other drawings, else of type
-// OxDbSoftPointerId. The id of an attribute is one of type VyreAtom, since its number may be another one's in the next
-// session. A size is scaled with its entity only where the class overrides `applyScaling`.
+// A copied attribute bucket loses its flags and tables.
 template <class Class, class Base, std::int16_t recordVersion>
 class VyreOwnFields : public Base {
 public:
@@ -77,7 +83,7 @@ public:
     }
 
 protected:
-    // Before own fields change: asserts write access, and records them for undo.
+    // Asserts write access, and records the fields for undo. Call this before each change of a field.
     void beginChange() {
         OxDbObject* const entity = this->dbObject();
         if (!entity) return this->assertWriteEnabled();
@@ -89,7 +95,8 @@ protected:
         fileAll(filer);
     }
 
-    // Classes with fields may derive from each other, and each records its own.
+    // The number of base classes with own fields, plus 1. Each of these classes has its own undo records, which contain
+    // this number.
     static constexpr std::int32_t ownLevel = [] {
         if constexpr (requires { Base::ownLevel; })
             return Base::ownLevel + 1;
@@ -126,7 +133,7 @@ private:
         self().fields(record, record.ownVersion);
         return record.status();
     }
-    // Writing changes nothing, but the description is the one for both directions.
+    // Writing changes nothing, but `fields` can't be const, because it is used for reading too.
     Quarn::ErrorStatus fileAll(OxDbDwgFiler* filer) const {
         return const_cast<VyreOwnFields*>(this)->visit(
             VyreRecordFields<FieldWriter>(filer, vyreCurrentObjectVersion(), recordVersion));

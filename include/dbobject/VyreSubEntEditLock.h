@@ -2,17 +2,17 @@
 
 #include "runtime/OxDbObjectId.h"
 
-// Locks an object for the editing of its parts while it lives, and gives back what it took: an object that is locked
-// far enough already is left alone.
+// Locks an object for the editing of its parts, until the lock is destroyed. Does nothing if the object already is
+// locked in this mode.
 class VyreSubEntEditLock {
 public:
-    // A set of bits.
+    // `mode` is a set of bits (VyreSubEntServices.h).
     VyreSubEntEditLock(OxDbObjectId object, std::uint32_t mode);
     ~VyreSubEntEditLock();
     VyreSubEntEditLock(const VyreSubEntEditLock&) = delete;
     VyreSubEntEditLock& operator=(const VyreSubEntEditLock&) = delete;
 
-    // `eNoDocument` where nothing edits parts.
+    // Returns `eNoDocument` if there is no service for editing parts.
     Quarn::ErrorStatus status() const { return status_; }
     bool isLocked() const { return locked_; }
 

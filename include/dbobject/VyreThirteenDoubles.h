@@ -2,7 +2,7 @@
 
 #include <array>
 
-// Thirteen numbers and a text that modules of the product pass to each other.
+// Thirteen numbers and a string that modules of the product pass to each other.
 struct VyreThirteenDoubles {
     static constexpr double unset = 1.111111111;
 
