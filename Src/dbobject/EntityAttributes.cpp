@@ -10,15 +10,18 @@
 #include "settings/tree/TreeById.h"
 #include "typeinfo/ObjectIdTypeInfos.h"
 
-// The entity as a bin. Attributes come from three places: the general ones from the entity's own fields and the host's,
-// others from what was stored, and those that users have defined from the settings of the class where the entity has no
-// value of its own.
+// The functions that make an entity an attribute bin. Values come from three places:
+//
+//     - General attributes, such as the name and the layer, come from the fields of the entity and of the host.
+//     - Other attributes come from the attributes that are stored with the entity.
+//     - If an attribute was defined by users and the entity has no value of its own, the value comes from the
+//       class node.
 
 namespace {
 
 enum class Answer { Found, Missing, NotOwn };
 
-// Reads what the entity itself knows.
+// Reads the attributes that aren't stored as attributes, but come from the entity's fields or the host.
 class OwnAttribute {
 public:
     OwnAttribute(const VyreDbEntity& entity, VyreAttribute& attribute, const VyreAttributeTableKey& key)
@@ -95,7 +98,7 @@ public:
         }
     }
 
-    static constexpr std::uint32_t kSecondMarker = 0x100101F;  // it has no name
+    static constexpr std::uint32_t kSecondMarker = 0x100101F;  // attribute without a registered name
 
 private:
     template <class T>
@@ -115,7 +118,7 @@ private:
         const VyreAtom key = getTreeNodeKey(entity_.getParentId());
         return key.isNull() ? Answer::Missing : value(key);
     }
-    // Names may begin with something for sorting, which ends at the bar.
+    // A name may begin with a prefix for sorting, which ends with "|". It isn't displayed.
     Answer displayName() const {
         const VyreAtom name = entity_.getAtom(kGeneralName);
         if (name.isNull()) return Answer::Missing;
@@ -146,7 +149,7 @@ private:
     const VyreAttributeTableKey& key_;
 };
 
-// Calls with the bin of the class's node; false where the class has none.
+// Calls the function with the attributes of the class node. Returns false if there is no class node.
 template <class Call>
 bool withClassNode(const VyreDbEntity& entity, OxDbDatabase* drawing, Call&& call) {
     const OxDbObjectId node = findClassNode(drawing, entity.isA());
@@ -167,7 +170,8 @@ bool VyreDbEntity::getAttribute(VyreAttribute& attribute, const Key& key) const 
     assertReadEnabled();
     if (attribute.kind() == VyreAttribute::kEXPRESSION) {
         getDouble(attribute, key);
-        return attribute.value<VyreAttribute::Expr*>();  // also one that failed: it says why
+        // Return an expression even if it failed, because it contains the reason.
+        return attribute.value<VyreAttribute::Expr*>();
     }
     const Answer answer = OwnAttribute(*this, attribute, key).read();
     if (answer != Answer::NotOwn) return answer == Answer::Found;
@@ -180,7 +184,7 @@ bool VyreDbEntity::setAttribute(const VyreAttribute& attribute, const Key& key) 
     const auto truth = [&] { return attribute.value<VyreAttribute::Truth>() != VyreAttribute::kFalse; };
     const auto object = [&] { return attribute.value<OxDbObjectId>(); };
     switch (attribute.id()) {
-        // These can be changed on a locked entity too: they are the host's, or the lock itself.
+        // These attributes can be changed even if the entity is locked.
         case kMaterialRenderMaterialId:
             return object() == materialId() || setMaterial(object()) == Quarn::eOk;
         case kGeneralLayerId:
@@ -257,7 +261,7 @@ bool VyreDbEntity::removeAttribute(std::uint32_t id) {
     return !isLocked() && impForWrite()->removeAttribute(id);
 }
 
-// --- lists of ids ---
+// --- lists of attribute ids ---
 
 void VyreDbEntity::getDefaultAttributeIds(KivULongList& ids) {
     for (const std::uint32_t id :
@@ -267,7 +271,8 @@ void VyreDbEntity::getDefaultAttributeIds(KivULongList& ids) {
         ids.add_tail(id);
 }
 
-// The class's node asks an entity in no drawing what the class has by itself.
+// If the entity is in no drawing, this returns only the attributes of the class itself, without those of the class
+// node. The node relies on that: it creates such an entity to find out which attributes the class has.
 void VyreDbEntity::getAttrIds(KivULongList& ids, const Key& key) const try {
     const bool hasNode = withClassNode(*this, objectId().database(), [&](const IVyreAttributeBin& node) {
         node.getAttrIds(ids, key);
@@ -277,7 +282,7 @@ void VyreDbEntity::getAttrIds(KivULongList& ids, const Key& key) const try {
     const VyreAttributeBucket* const attributes = impForRead()->attributes();
     if (!key.isTableKey() && attributes) attributes->getAttrIds(ids);
 } catch (...) {
-    // Callers go on with the ids that were found.
+    // The caller can use the ids that were found before the failure.
 }
 
 void VyreDbEntity::getAttrIds(KivULongList& ids, const Key& key, bool flag) const {
@@ -304,7 +309,7 @@ void VyreDbEntity::collectAttributeValues(KivULongList& ids, std::vector<Key>& k
     keys.insert(keys.end(), general.get_count(), vyreDefaultAttributeKey);
 }
 
-// --- the property palette's questions ---
+// --- questions of the property palette ---
 
 bool VyreDbEntity::isLocked(std::uint32_t, const Key&) const {
     return getBool(kGeneralIsLocked);

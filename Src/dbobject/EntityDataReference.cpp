@@ -7,10 +7,10 @@
 #include "frame/base/DrawingFileTime.h"
 #include "projects/base/VyreDataShortcutKey.h"
 
-// Entities that show an object of another drawing: how they are marked, and how they keep their key. What they do with
-// their source is in projects/EntityReferences.cpp.
+// Data references: how an entity is marked as one, and how its key is stored. The functions that access the source are
+// in projects/EntityReferences.cpp.
 
-// --- marks ---
+// --- flag and attribute ---
 
 static bool hasReferenceMark(const VyreImpEnt& data) {
     const VyreAttribute* const mark = data.attributes() ? data.attributes()->find(kReferenceMark) : nullptr;
@@ -26,23 +26,25 @@ bool VyreDbEntity::hasDataReferenceAttribute() const {
 }
 
 bool VyreDbEntity::isWorkspaceReference() const {
-    constexpr int reference = 0;  // 1 is a source, 2 an entity
+    constexpr int reference = 0;  // the other values are 1 for a source and 2 for an entity
     const VyreAttributeBucket* const attributes = impForRead()->attributes();
     return attributes && attributes->hasAttribute(kCWSEntityType) && attributes->getInt(kCWSEntityType) == reference;
 }
 
 void VyreImpEnt::setReferenceMarks(bool flag, bool mark) {
-    if (!isDataReference() && shortcutKey_) {  // it was one: its data are its own since
+    // If the entity was a data reference before, its data may have changed since then, so let it copy them again.
+    if (!isDataReference() && shortcutKey_) {
         recordPartialUndo(Field::DataShortcutKey);
         forgetTakenData();
     }
-    // What updates store there by themselves goes again by undo: others may show the entity.
+    // Updates store fingerprints without an undo record. Record the attribute now, so that undo removes them again. If
+    // they remained, references to this entity would take them for its own.
     if (!isDataReference()) recordPartialUndo(Field::Attribute, kReferenceFingerprints);
     setFlag(kIsDataReference, flag);
     VyreAttribute attribute(kReferenceMark);
     attribute.setValue<VyreAttribute::Truth>(mark ? VyreAttribute::kTrue : VyreAttribute::kFalse);
     setAttribute(attribute);
-    if (!flag && !mark) removeAttribute(kReferenceFingerprints);  // others may show it
+    if (!flag && !mark) removeAttribute(kReferenceFingerprints);  // these describe the former source
 }
 
 void VyreImpEnt::forgetTakenData() const {
@@ -66,7 +68,7 @@ void VyreDbEntity::clearDataReference() {
     if (isDataReference()) setDataReferenceFlags(false, false, true);
 }
 
-// --- the key as attributes ---
+// --- the key, stored as attributes ---
 
 namespace {
 
@@ -81,7 +83,8 @@ enum KeyAttribute : std::uint32_t {
     kKeyHandleLow = 0x0109E007
 };
 
-// One description for both directions.
+// Calls `visit` with the id of each attribute and the part of the key that it contains. Used for reading and for
+// writing.
 template <class Key, class Visitor>
 void visitKeyAttributes(Key& key, Visitor&& visit) {
     std::uint32_t handleHigh = key.handle.high(), handleLow = key.handle.low();
@@ -98,8 +101,9 @@ void visitKeyAttributes(Key& key, Visitor&& visit) {
 
 }  // namespace
 
-// Drawings that move together with their sources find them again: a file has the path from itself. All else that takes
-// the record may end up elsewhere.
+// Returns the path of the source's drawing as it is stored in the file `drawing`. It is relative to that file, so that
+// the source is still found after both files have been moved together. Automatic backups (.sv$) and templates (.dwt)
+// get the path as it is, because users open them from other folders.
 static CString sourcePathFor(const CString& path, const CString& drawing) {
     const VyreFilename source(path), file(drawing);
     const bool isPassing =
@@ -161,7 +165,7 @@ void VyreImpEnt::dropKeyAttributes() {
     visitKeyAttributes(std::as_const(*shortcutKey_), [&](std::uint32_t id, const auto&) { dropAttribute(id); });
 }
 
-// --- where the source lies ---
+// --- path of the source's drawing ---
 
 void VyreImpEnt::setSourceDrawingPath(const CString& path) {
     const CString file = fileOf(database());
@@ -183,7 +187,7 @@ CString VyreImpEnt::getSourceDrawingPath() const {
     const VyreFilename stored(getStoredSourceDrawingPath());
     if (stored.form() != VyreFilename::Form::Relative) return stored.text();
     const CString file = fileOf(database());
-    // A copy that the host has made for itself lies elsewhere.
+    // The host's temporary copies (.ox$) are in another folder, so the path isn't relative to them.
     if (file.IsEmpty() || file.Find(u".ox$") >= 0) return stored.text();
     return VyreFilename::absolute(stored, VyreFilename(file).folder()).value_or(stored).text();
 }

@@ -20,11 +20,12 @@
 #include "settings/base/DrawingSettings.h"
 #include "settings/classes/VyreDbClassFolderNode.h"
 
-// How an entity's data go into records and copies: whole into drawings, field by field into undo records.
+// How an entity's data are filed and copied. Drawings and copies contain the whole record; undo records contain single
+// fields.
 
 namespace {
 
-// The class versions that changed the record.
+// Class versions that changed the record.
 constexpr int withTooltips = 144;
 constexpr int withFileTimes = 149;
 constexpr int firstWithChangeCounts = 405, lastWithChangeCounts = 517;
@@ -65,7 +66,7 @@ void VyreImpEnt::fileFields(Record record) {
         VyreChangeCountList none;
         Record::reading ? none.dwgInFields(record.filer) : none.dwgOutFields(record.filer);
     }
-    // Takes the settings of the class along into the other drawing.
+    // Lets the host also copy the class node, which contains the settings of the class, to the other drawing.
     if (isFor(record.filer, OxDbDwgFiler::kWblockCloneFiler) && dbObject()) {
         OxDbHardPointerId node = findClassNode(database(), dbObject()->isA());
         record.value(node);
@@ -92,7 +93,8 @@ void VyreImpEnt::fileAttributes(Record& record) {
     if (withKey) dropKeyAttributes();
 }
 
-// They were texts in the language of whoever wrote them.
+// Older releases stored dates as text in the language of the user, which can't be converted. The current time replaces
+// them.
 void VyreImpEnt::replaceDates() {
     attributes_->removeAttribute(kGeneralDateCreatedDeprecated);
     attributes_->removeAttribute(kGeneralDateModifiedDeprecated);
@@ -103,7 +105,8 @@ void VyreImpEnt::replaceDates() {
     }
 }
 
-// An entity that is no reference any more still has its key: undo may make it one again.
+// If an entity that isn't a data reference any more is read, its key remains in memory, because undo may make it a data
+// reference again.
 template <class Record>
 void VyreImpEnt::fileReference(Record& record) {
     if (hasFlag(kIsDataReference)) {
@@ -132,7 +135,7 @@ void VyreImpEnt::fileKey(Record& record) {
     fileReferenceState(record);
 }
 
-// What this session has found out about the source; files don't keep it.
+// Files what this session knows about the source. Drawing files don't contain it.
 template <class Record>
 void VyreImpEnt::fileReferenceState(Record& record) {
     if (isFor(record.filer, OxDbDwgFiler::kFileFiler)) return;
@@ -141,7 +144,7 @@ void VyreImpEnt::fileReferenceState(Record& record) {
     record.value(reference_.sourceMissing);
     if (Record::reading && shortcutKey_) shortcutKey_->isSynchronized = isSynchronized;
     if (!isFor(record.filer, OxDbDwgFiler::kUndoFiler)) return;
-    // Never undone, but undo makes an entity anew that was handed over.
+    // Undo must not reduce this number. It is recorded nevertheless, because undo may have to create the object again.
     std::uint32_t update = reference_.unrecordedUpdate;
     record.value(update);
     reference_.unrecordedUpdate = std::max(reference_.unrecordedUpdate, update);
@@ -214,7 +217,7 @@ Quarn::ErrorStatus VyreImpEnt::copyFrom(const OxRxObject* other) {
     name_ = source->name_;
     description_ = source->description_;
     attributes_.reset();
-    // Not a copy of the bucket: that would belong to the other drawing.
+    // Copy only the attributes, because the bucket itself belongs to the source's drawing.
     if (source->attributes_) madeAttributes().copyAttributesFrom(*source->attributes_);
     loadFingerprints();
     pointers_ = copyOf(source->pointers_);
@@ -224,9 +227,9 @@ Quarn::ErrorStatus VyreImpEnt::copyFrom(const OxRxObject* other) {
     return Quarn::eOk;
 }
 
-// --- single fields ---
+// --- undo of single fields ---
 
-// Also what a setter does: it keeps the present value for undo, and replaying an undo record keeps it for redo.
+// Changes a field after recording its present value. Setters need this for undo, and `applyPartialUndo` for redo.
 template <class T>
 void VyreImpEnt::change(Field field, T& member, const T& value) {
     if (member == value) return;
@@ -235,7 +238,8 @@ void VyreImpEnt::change(Field field, T& member, const T& value) {
     member = value;
 }
 
-// Each is a field of its own. Their records hold all flags, and one counts.
+// The flags in the order of their numbers in `Field`, which begin with 1. Each undo record contains all flags, but only
+// restores the one that it is about.
 static constexpr VyreImpEnt::Flag flagFields[] = {VyreImpEnt::kIsProjectObject, VyreImpEnt::kIsDataReference,
                                                   VyreImpEnt::kIsLocked, VyreImpEnt::kSpecialFlag,
                                                   VyreImpEnt::kShowsTooltips};
@@ -305,7 +309,7 @@ bool VyreImpEnt::recordPartialUndo(Field field, std::uint32_t attribute) {
         return false;
     }
     entity->assertWriteEnabled(false, true);
-    // Undo is told by the host itself.
+    // During undo, the host notifies listeners itself.
     using Change = VyreDbChangeInformation;
     if (!entity->isUndoing())
         Change::recordChange(entity, field == Field::Name ? Change::kName : Change::kData, false, true);

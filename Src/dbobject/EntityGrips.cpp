@@ -1,7 +1,7 @@
 #include "dbobject/VyreDbEntity.h"
 #include "frame/base/SubEntServices.h"
 
-// Parts of entities: their paths, and their grips.
+// Subentities, which are parts of entities that users can select, and grips.
 
 Quarn::ErrorStatus VyreDbEntity::subGetSubentPathsAtGsMarker(OxDb::SubentType type, std::int64_t marker,
                                                              const OxGePoint3d&, const OxGeMatrix3d&,
@@ -71,11 +71,11 @@ Quarn::ErrorStatus VyreDbEntity::impGripQuery(void* argument, const std::uint32_
     return impForWrite()->gripQuery(argument, first, second);
 }
 
-// --- grips of its parts ---
+// --- grips of subentities ---
 
 namespace {
 
-// While it lasts, the service that edits parts of entities knows which ones these are.
+// While this object exists, the record of the service for editing parts (VyreSubEntServices) contains the given parts.
 class EditedParts {
 public:
     EditedParts(const VyreDbEntity& entity, const OxDbFullSubentPath* paths, int count)

@@ -7,8 +7,8 @@
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "settings/base/VyreBaseProtocols.h"
 
-// What entities are called. A name is good for one entity of a class in a drawing; a parent in the tree watches over
-// its children's names by itself.
+// Names of entities. If an entity has a parent in the settings tree, the parent decides whether a name is allowed.
+// Otherwise, no two entities of the same class may have the same name in a drawing.
 
 void VyreDbEntity::setName(VyreAtom name) {
     impForWrite()->setName(name);
@@ -20,7 +20,7 @@ void VyreDbEntity::setDescription(const CString& description) {
 
 static OxDbObjectId findNamed(const OxRxClass* oxClass, const CString& name, OxDbDatabase* drawing,
                               OxDbObjectId except) {
-    // Faces are many, and their names needn't differ.
+    // Drawings may contain very many faces, and their names needn't be unique.
     if (!oxClass || CString(oxClass->name()) == u"VyreDbFace") return {};
     auto* const data = VyreDatabaseDataVyreBase::of(drawing);
     return data ? data->parts.get<EntityNameIndex>().find(oxClass, name, except) : OxDbObjectId();
@@ -38,7 +38,7 @@ bool VyreDbEntity::isValidName(const CString& name) const {
     return VyreAttributeBin::isValidName(name) && isFree(name, *this);
 }
 
-// What the parent in the tree says to a new name; nothing where it has no say.
+// Asks the entity's parent in the settings tree about a new name. Returns nothing if the entity has no parent.
 template <class Question>
 static std::optional<bool> askParent(const VyreDbEntity& entity, Question&& question) try {
     const SmartObject<OxDbObject> parent(entity.getParentId());

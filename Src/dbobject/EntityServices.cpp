@@ -10,9 +10,9 @@
 #include "framework/KivPropertySets.h"
 #include "host/OxDbHostApplicationServices.h"
 
-// What entities take over from other objects: extended data, property sets, fields of data sources.
+// What entities copy from other objects: extended data, property sets, and values from data sources.
 
-// Extended data is only accepted under names that the drawing knows.
+// The drawing only accepts extended data of applications whose names are registered in it.
 static bool registerApplications(OxDbDatabase& drawing, const resbuf* groups) {
     const SmartObject<OxDbSymbolTable> table(drawing.regAppTableId(), OxDb::kForWrite);
     if (!table) return false;
@@ -35,8 +35,11 @@ bool VyreImpEnt::copyDataFromSource(const OxDbObject& source) {
 
 // --- property sets ---
 
-// The source's entries take the place of those of the same name; the others go afterwards, so that a failure leaves all
-// that was there. Users may keep the reference's own property sets.
+// Replaces the contents of the entity's extension dictionary by those of the source. If the system variable
+// SYNCDREFPSETTOSOURCE is 0, the entity keeps its own property sets.
+//
+// Entries with the same name are replaced first, and the remaining old ones are erased last, so that nothing is lost if
+// copying fails.
 bool VyreImpEnt::copyPropertySetsFrom(const OxDbObject& source) {
     const SmartObject<OxDbDictionary> from(source.extensionDictionary());
     if (!from) return source.extensionDictionary().isNull();
@@ -74,7 +77,8 @@ bool VyreImpEnt::copyPropertySetsFrom(const OxDbObject& source) {
     return true;
 }
 
-// The value that the object has, else what its definition works out.
+// Returns the value that is stored for the object or, if there is none, the one that the property's definition
+// computes.
 static bool getPropertyValue(const OxDbObject& object, const KivPropertySet& set, const KivPropertyDefinition& property,
                              VyreAttribute& attribute) {
     OwnedVariant value;
@@ -103,7 +107,7 @@ bool VyreImpEnt::getPropertySetValue(const CString& name, VyreAttribute& value) 
 
 // --- data sources ---
 
-// The source's value as an attribute of another kind; its default where the two don't go together.
+// Converts the source's value to the kind of the attribute `id`. Returns the default value if this isn't possible.
 static VyreAttribute convertedTo(std::uint32_t id, const VyreAttribute& source) {
     VyreAttribute target(id);
     const std::uint32_t kind = VyreAttribute::kindOf(id);

@@ -6,7 +6,7 @@
 #include "settings/styles/VyreDbStyle.h"
 #include "settings/tree/TreeById.h"
 
-// Styles say how entities are drawn; classes that have them answer `getStyleId`.
+// Styles and layers of entities. Classes with styles override `getStyleId`.
 
 Quarn::ErrorStatus VyreDbEntity::getStyleName(CString& name) const {
     const SmartObject<VyreDbStyle> style(getStyleId());
@@ -20,7 +20,7 @@ Quarn::ErrorStatus VyreDbEntity::getStyleName(CString& name) const {
 }
 
 static bool hasAncestorWithKey(OxDbObjectId id, VyreAtom key) {
-    std::set<OxDbObjectId> met;  // owners may form a ring
+    std::set<OxDbObjectId> met;  // protects against an endless loop if owners form a ring
     while (!id.isNull() && met.insert(id).second) {
         id = getTreeParentId(id);
         if (getTreeNodeKey(id) == key) return true;
@@ -47,7 +47,7 @@ void VyreDbEntity::setLayerByName(const CString& given, const CString& templateL
     const SmartObject<OxDbObject> node(useClassDefaults ? findClassNode(databaseOrWorking(), isA()) : OxDbObjectId());
     const auto* const settings = dynamic_cast<const VyreAttributeBin*>(vyreGetAttributeBin(node.get()));
     if (CString composed; settings) {
-        // No name yet as long as it has the "*".
+        // Ignore the status: the name isn't a valid layer name as long as it contains "*".
         static_cast<void>(composeSymbolName(composed, settings->getString(kFeatureLayerNameDefault),
                                             settings->getInt(kFeatureLayerDefaultModifier),
                                             settings->getString(kFeatureLayerDefaultModifierValue), u"*", {}));

@@ -6,7 +6,7 @@
 #include "dbobject/DefaultMText.h"
 #include "dbobject/VyreDbEntity.h"
 
-// The words and the meaning of the attributes that all entities share.
+// Names of the attributes that all entities share, and their default values in class nodes.
 
 template <>
 void VyreAttributeInitializerT<VyreDbEntity>::initialize() {
@@ -26,13 +26,13 @@ void VyreDbEntity::initAttributeAtoms() {
 #undef VYRE_DEFINITION
     };
     VyreAtom::registerAtomDefinitions(vyreResourceModule, definitions, std::size(definitions));
-    // Their texts may show other attributes.
+    // The values of these attributes are text that may contain other attributes as field codes.
     for (const std::uint32_t id : {kUnclassifiedParcelNameTemplatePulldown, kGeneralAnnotationInfinity,
                                    kGeneralAnnotationLeft, kGeneralAnnotationRight, kGeneralSide})
         VyreAttribute::getPropertyTextAttrList()->add_tail(id);
 }
 
-// --- what a class node starts with ---
+// --- default values in a new class node ---
 
 static void set(IVyreAttributeBin& node, std::uint32_t id, const CString& text) {
     VyreAttribute attribute(id);

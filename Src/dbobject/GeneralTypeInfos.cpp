@@ -6,7 +6,7 @@
 #include "typeinfo/TypeInfoNames.h"
 #include "typeinfo/TypeInfoRegistry.h"
 
-// What the general attributes mean: the kind of value, and how the property palette presents it.
+// Type infos of the general attributes: the kind of value, and how the property palette shows it.
 
 namespace {
 
@@ -19,8 +19,8 @@ struct Lengths {
 
 struct Presentation {
     std::uint32_t category = Category::General;
-    std::uint32_t name = 0, description = 0;  // texts; without a name, the attribute's own
-    Lengths length = {};                      // of texts; 0: any
+    std::uint32_t name = 0, description = 0;  // string ids; without a name, the attribute's own name is shown
+    Lengths length = {};                      // of text; 0 for any length
     bool readOnly = false, hidden = false;
 };
 
@@ -30,7 +30,7 @@ struct Row {
     Presentation presentation = {};
 };
 
-// Where a modifier stands in a layer's name.
+// The position of the modifier in a layer's name.
 TypeInfo layerModifier() {
     return makeChoiceTypeInfo({{0, 20732}, {1, 20733}, {2, 20734}});
 }
@@ -45,7 +45,7 @@ TypeInfo workspaceType() {
         VyreEnumMapString::Table{{0, u"CWSReference"}, {1, u"CWSSource"}, {2, u"Entity"}}));
 }
 
-// Buckets list attributes in this order.
+// Attribute buckets list their attributes in the order of this table.
 const Row rows[] = {
     {kGeneralFeatureRxClassName, make<String>, {.readOnly = true, .hidden = true}},
     {kGeneralName,

@@ -12,7 +12,7 @@
 #include "typeinfo/TypeInfoClasses.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
-// False for kinds that other programs don't know, and for formulas without a result.
+// Returns false if other programs don't support this kind of value, or if a formula has no result.
 static bool setValue(VyreInteropMetaData& record, const VyreAttribute& value) {
     switch (value.kind()) {
         case VyreAttribute::kINT:

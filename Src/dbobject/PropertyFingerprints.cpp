@@ -8,7 +8,7 @@
 
 namespace {
 
-// How an object that is no entity keeps its fingerprints.
+// The name under which objects that aren't entities store their fingerprints, and the format of each.
 constexpr char16_t recordName[] = u"Q7R_VYRE_FINGERPRINTS_EXTENSION_DATA";
 struct StoredFingerprint {
     std::int64_t property;
@@ -48,7 +48,7 @@ void refresh(VyreFingerprintPE& extension, const OxDbObject& object, std::int32_
         fingerprints.erase(property);
 }
 
-// Changes the fingerprints of an object that is no entity.
+// Changes the stored fingerprints of an object that isn't an entity.
 template <class Change>
 void change(OxDbObject* object, Change&& change) {
     VyreFingerprintPE* const extension = extensionOf(object);
@@ -94,7 +94,7 @@ void vyreRefreshFingerprints(OxDbObject* object, const std::set<std::int32_t>& p
 
 void vyreUpdateFingerprint(OxDbObject* object, std::int32_t property, std::uint64_t value, bool recompute) {
     if (VyreDbEntity* const entity = entityOf(object)) return entity->updateFingerprint(property, value, recompute);
-    // It may store some of its own.
+    // Call this before `change` reads the stored fingerprints, because it may store some, too.
     if (VyreFingerprintPE* const extension = extensionOf(object))
         extension->prepareFingerprintUpdate(object, property, value);
     change(object, [&](VyreFingerprintPE& extension, PropertyFingerprints& fingerprints) {

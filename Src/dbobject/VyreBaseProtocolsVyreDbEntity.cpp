@@ -40,7 +40,8 @@ Status EntityProtocols::copyProjectDataFrom(OxRxObject* entity, OxRxObject* othe
     return source ? entityOf(entity)->copyProjectDataFrom(source) : Quarn::eWrongObjectType;
 }
 
-// All others hand the question on to an operation of the entity; the last entry is the answer for none.
+// The remaining functions only call a function of the entity. The last argument is what they return if the entity is
+// null.
 #define VYRE_FORWARD(Result, operation, parameters, question, none) \
     Result EntityProtocols::operation parameters {                  \
         return entity ? entityOf(entity)->question : none;          \

@@ -44,7 +44,7 @@ CString expandContentFolderToken(const CString& path) {
     return expandToken(path, contentToken, getContentRootDirectory());
 }
 
-// --- the two forms ---
+// --- full path and portable path ---
 
 CString VyreDbFilename::getFullPath() {
     if (std::exchange(resolved_, true) || storagePath_.IsEmpty()) return path_;
@@ -55,14 +55,14 @@ CString VyreDbFilename::getFullPath() {
     const auto joined = VyreFilename::absolute(VyreFilename(storagePath_), VyreFilename(baseFolder_));
     if (joined && joined->exists()) return path_ = joined->text();
     if (!joined || VyreFilename(path_).exists()) return path_;
-    resolved_ = false;  // it may come back to either place, so both texts stay
+    resolved_ = false;  // the file may reappear at either path, so keep both
     return joined->text();
 }
 
 CString VyreDbFilename::getStoragePath() {
-    // The file may have moved along with the drawing.
+    // Update the full path first, because the file may have been moved together with the drawing.
     const bool isThere = VyreFilename(getFullPath()).exists();
-    // Still right when its folder is another one now, or away.
+    // A path with a token remains valid if the folder moves. If the file is missing, keep the path until it reappears.
     if (hasToken(storagePath_) || (!isThere && !storagePath_.IsEmpty())) return storagePath_;
     for (const auto replace : {replaceDataFolderByToken, replaceContentFolderByToken}) {
         storagePath_ = replace(path_);
@@ -73,7 +73,7 @@ CString VyreDbFilename::getStoragePath() {
     return storagePath_ = relative.text();
 }
 
-// --- changes: what was stored of another path doesn't count any more ---
+// --- changes; each new path makes the stored portable path invalid ---
 
 VyreDbFilename::VyreDbFilename(const CString& path, const CString& storagePath, const OxDbDatabase* drawing)
     : VyreDbFilename(path, drawing) {
@@ -124,7 +124,7 @@ Quarn::ErrorStatus VyreDbFilename::dwgInFields(OxDbDwgFiler* filer, int, const O
 }
 
 Quarn::ErrorStatus VyreDbFilename::dwgOutFields(OxDbDwgFiler* filer) {
-    const CString stored = getStoragePath();  // first: it may find the path
+    const CString stored = getStoragePath();  // first, because it may change the full path
     filer->writeText(path_);
     return filer->writeText(stored);
 }

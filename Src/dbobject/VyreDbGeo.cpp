@@ -7,7 +7,7 @@
 #include "framework/KivDrawingState.h"
 #include "framework/KivSystemTools.h"
 
-// The text of the class's display name.
+// Id of the string that users see as the name of the class.
 constexpr std::int32_t placedEntityText = 20686;
 
 VYRE_DEFINE_CLASS(VyreDbGeo_kiv, VyreDbEntity, .creator = oxrxCreate<VyreDbGeo_kiv>, .dxfName = u"VYRE_GEO_KIV",
@@ -17,7 +17,7 @@ VYRE_DEFINE_CLASS(VyreDbGeo, VyreDbGeo_kiv, .creator = oxrxCreate<VyreDbGeo>, .d
 
 Quarn::ErrorStatus VyreDbGeo_kiv::subClose() {
     const KivDrawingState* const state = KivDrawingState::of(database());
-    // A clone's anchor is still that of its source.
+    // The anchor of a clone still is the anchor of the source, until the clone's ids have been translated.
     if (!impForWrite() || isObjectIdsInFlux()) return VyreEntityLevel::subClose();
     if (!isErased() && !isUndoing()) impForWrite()->anchor().commit(*this);
     if (state && state->anchorsOff) return VyreEntityLevel::subClose();
@@ -41,7 +41,8 @@ Quarn::ErrorStatus VyreDbGeo_kiv::swapReferences(OxDbIdMapping& map) {
     if (anchor && anchor->ownerId() != objectId()) anchor->setOwnerId(objectId());
     auto* const toObjects = oxrxCast<KivObjectAnchor>(anchor.get());
     if (!toObjects) return Quarn::eOk;
-    // It has the place of what it follows: that is in its own former place now.
+    // If the entity has swapped its id with the object that it is anchored to, that object has the entity's former id
+    // now.
     OxDbIdPair place{objectId(), {}};
     if (map.compute(place)) toObjects->replaceReference(place.source, place.target);
     if (toObjects->leadsBackTo(*this)) releaseAnchor();
@@ -55,7 +56,7 @@ static CString classAndHandle(const OxDbObject& object) {
 void VyreDbGeo_kiv::ownerModified(const OxDbObject& owner) {
     if (isErased()) return;
     const KivDrawingState* const state = KivDrawingState::of(owner.database());
-    // Undo brings the entity back by itself.
+    // Undo itself restores the place of the entity.
     if (isUndoing() || owner.isUndoing() || (state && state->anchorsSuspended)) {
         if (kivPrintsDiagnostics)
             oxutPrintf(u"\nVyreDbGeo_kiv::ownerModified() THIS: %s OWNER: %s, ignoring message because undoing.",

@@ -51,7 +51,7 @@ Quarn::ErrorStatus Record::auditObjectId(OxDbAuditInfo* audit, OxDb::OpenMode mo
     return Quarn::eNotApplicable;
 }
 
-// --- what objects tell of themselves ---
+// --- the ids that identify an object ---
 
 Quarn::ErrorStatus VyreDbEntity::fillObjectIdNotification(KivDbObjectIdNotificationData& record) const {
     KivDbObjectIdNotificationData own;

@@ -17,7 +17,7 @@ std::uint64_t VyreFingerprintBuilder::term(double number) const {
     return std::bit_cast<std::uint64_t>(number) ^ mask;
 }
 
-// FNV-1a over the bytes of the text, the low one of each character first.
+// Adds the FNV-1a hash of the text's bytes. Each character has two bytes, the low one first.
 void VyreFingerprintBuilder::add(const CString& text) {
     std::uint64_t sum = 0xCBF29CE484222325;
     const auto addByte = [&](unsigned byte) { sum = (sum ^ byte) * 0x100000001B3; };

@@ -111,7 +111,7 @@ Quarn::ErrorStatus VyreImpEnt::removeOffset(std::uint32_t id) {
 
 // --- fingerprints ---
 
-// Each stands in the list as its property and the low and the high half of its value.
+// The attribute contains three numbers for each fingerprint: the property, and the low and the high half of the value.
 void VyreImpEnt::loadFingerprints() {
     fingerprints_.clear();
     if (!attributes_ || !attributes_->hasAttribute(fingerprintsId)) return;
@@ -177,7 +177,8 @@ OxDbDatabase* VyreImpEnt::databaseOrWorking() const {
     return own ? own : oxdbWorkingDatabase();
 }
 
-// There windows alone show the entities; attached drawings are seen through the viewports of others.
+// Whether the drawing is displayed in model space, where a viewport has a window but no viewport object. An attached
+// drawing doesn't count, because it is displayed in the viewports of another drawing.
 static bool showsModelSpace(const OxDbDatabase* drawing) {
     return drawing && drawing->tilemode() && !oxdbOriginalXrefFullPathFor(drawing);
 }
@@ -227,7 +228,7 @@ bool VyreImpEnt::markSubentRecord() const {
     return record;
 }
 
-// An entity that is in no drawing stands for the one that it was copied from.
+// An entity in no drawing uses the record of the entity that it was copied from.
 std::set<std::uint64_t> VyreImpEnt::getSubEntityIds() const {
     VyreSubEntServices* const services = getSubEntServices();
     const OxDbObjectId own = dbObject() ? dbObject()->objectId() : OxDbObjectId();

@@ -15,7 +15,7 @@
 VYRE_DEFINE_CLASS(VyreImpGeo_kiv, VyreImpEnt, .creator = oxrxCreate<VyreImpGeo_kiv>, .module = vyreResourceModule)
 VYRE_DEFINE_CLASS(VyreImpGeo, VyreImpGeo_kiv, .creator = oxrxCreate<VyreImpGeo>, .module = vyreResourceModule)
 
-// --- changes of place ---
+// --- changing the place ---
 
 template <class Change>
 Quarn::ErrorStatus VyreImpGeo_kiv::through(KivAnchor& anchor, Change&& change, OpenAnchor<VyreImpGeo_kiv>* scope) {
@@ -26,7 +26,7 @@ Quarn::ErrorStatus VyreImpGeo_kiv::through(KivAnchor& anchor, Change&& change, O
         place_.setRaw(former.origin(), former.xAxis(), former.yAxis(), former.zAxis());
         return Quarn::eInvalidInput;
     }
-    if (scope) scope->close();  // the entity may let go of it
+    if (scope) scope->close();  // the next call may remove the anchor
     auto* const entity = dynamic_cast<VyreDbGeo_kiv*>(dbObject());
     if (entity) entity->ecsChanged(former.matrix());
     return status;
@@ -86,7 +86,7 @@ Quarn::ErrorStatus VyreImpGeo_kiv::transformBy(const OxGeMatrix3d& matrix) {
     return status || !isScaling ? status : applyScaling(KivScaling(matrix, movesWithReference()));
 }
 
-// The running transform operation moves or copies what the anchor refers to.
+// Whether the running operation also moves or copies the object that the anchor refers to.
 bool VyreImpGeo_kiv::movesWithReference() {
     const KivDrawingState* const state = KivDrawingState::of(database());
     const OpenAnchor anchor(*this);
@@ -125,7 +125,8 @@ Quarn::ErrorStatus VyreImpGeo_kiv::setAnchor(KivAnchor* anchor) {
     releaseAnchor();
     anchor_.hold(std::unique_ptr<KivAnchor>(anchor));
     place_.updatePending = true;
-    // At once, so that it belongs to the transaction that runs now. The anchor of a clone waits for its ids.
+    // Add the anchor to the drawing now, so that it belongs to the running transaction. The anchor of a clone must wait
+    // until the clone's ids have been translated.
     if (database() && !dbObject()->isObjectIdsInFlux()) anchor_.finishTaking([&] { anchor_.commit(*dbObject()); });
     return Quarn::eOk;
 }
@@ -187,7 +188,8 @@ Quarn::ErrorStatus VyreImpGeo_kiv::repair(int& repaired, bool strict) {
     return Quarn::eOk;
 }
 
-// Has the entity told of changes to what it is anchored to, as far as that is there.
+// Audits the anchor. Registers the entity again as a follower of the objects that it is anchored to, so that it is
+// notified when they change. If this fails, the anchor is removed.
 Quarn::ErrorStatus VyreImpGeo_kiv::audit(OxDbAuditInfo* info) {
     if (const auto status = VyreImpEnt::audit(info)) return status;
     auto* const entity = dynamic_cast<VyreDbGeo_kiv*>(dbObject());
@@ -240,7 +242,7 @@ Quarn::ErrorStatus VyreImpGeo_kiv::copyFrom(const OxRxObject* other) {
     if (!source) return Quarn::eInvalidInput;
     const KivCoordinateSystem& place = source->place_;
     place_.setRaw(place.origin(), place.xAxis(), place.yAxis(), place.zAxis());
-    // A backup brings back the anchor that is still here.
+    // The source is a backup of this entity. The anchor still exists, so keep it.
     if (!anchorId().isNull() && anchorId() == source->anchorId()) return Quarn::eOk;
     releaseAnchor();
     anchor_.copyFrom(source->anchor_);
