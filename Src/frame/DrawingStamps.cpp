@@ -78,7 +78,8 @@ static std::vector<CString> readVersionTexts(void* moduleHandle) {
     return texts;
 }
 
-// For all modules, returns the texts of the first module for which this was called.
+// Returns the texts about the version of a module. They are only read once, so all modules get the texts of the first
+// one.
 static const std::vector<CString>& getVersionTexts(void* moduleHandle) {
     static std::vector<CString> texts;
     if (texts.empty()) texts = readVersionTexts(moduleHandle);

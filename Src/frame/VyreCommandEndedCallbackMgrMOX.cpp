@@ -127,8 +127,8 @@ void callEach(std::map<Callback*, std::uint64_t>& callbacks, Call&& call) {
     }
 }
 
-// Visits all entries in order, including entries that are added after the current one in the meantime. If a visit
-// throws, all entries are kept for the next time.
+// Visits all entries in order. If a visit adds entries later in this order, they are visited too. If a visit throws,
+// all entries are kept for the next time.
 template <class Entries, class Visit>
 void visitLive(Entries& entries, Visit&& visit) {
     for (auto next = entries.begin(); next != entries.end();) {

@@ -17,8 +17,8 @@ public:
 
     virtual KivULongList& operator=(const KivULongList& other);
     virtual int operator==(const KivULongList& other) const { return VyreIntegerListT::operator==(other); }
-    // Adds the values directly, without calling `add_tail`. So a subclass that only accepts some values accepts all
-    // filed ones.
+    // Adds the values without calling `add_tail`. So even if a subclass rejects some values, all values from the file
+    // are added.
     virtual Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer);
     virtual Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const;
 };

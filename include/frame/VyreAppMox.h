@@ -27,7 +27,8 @@ class VyreAppMox : public KivAppMox {
     Quarn::ErrorStatus unloadPhase2() override;
     void registerDisplayRepresentations() override;
     void unregisterDisplayRepresentations() override;
-    // Adds the names from the registry. Skips names of unknown classes, and classes that are already in the map.
+    // Adds the display representations from the registry. Skips names of unknown classes, and classes that are already
+    // in the map.
     void readDisplayRepresentations(KivDisplayNames& names) override;
 
 private:

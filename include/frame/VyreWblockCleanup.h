@@ -53,7 +53,7 @@ class VyreWblockCleanup final : public OxRxEventReactor {
     void setObjectId(OxDbObjectId id) { objectId_ = id; }
     OxDbObjectId getObjectId() const { return objectId_; }
 
-    // With 1, objects that are copied into another drawing are treated like those of a bound external reference.
+    // If this is 1, objects that are copied into another drawing are treated like those of a bound external reference.
     std::int32_t objectCloneMode = 0;
     // Exists only while the host's command NCOPY copies objects.
     std::unique_ptr<VyreOverruleBlockCloning> blockCloningOverrule;

@@ -196,7 +196,7 @@ TEST_F(CommandEndedTest, WhoThrowsTakesNobodysTurn) {
     EXPECT_FALSE(services.addUpdateObject(c, 1)) << "it still waits";
     EXPECT_EQ(command(), Steps{"update c1"});
 
-    // In the other phases, all objects are notified again.
+    // If an object throws in the notify or final phase, all objects are notified again at the end of the next command.
     const std::pair<OxDbObjectId, std::uint64_t> entries[] = {{a, 1}, {b, 7}, {c, 1}};
     for (const auto& [id, value] : entries) services.addFinalObject(id, value);
     for (int i = 0; i < 2; ++i) EXPECT_EQ(brokenOff(), (Steps{"final a1", "final b7"}));

@@ -309,7 +309,7 @@ TEST_F(WblockCleanupTest, CopiedTextsShowTheSameProperties) {
     }
 }
 
-// The format of their records isn't known, so nothing else in them may be changed.
+// The format of records of missing modules isn't known, so nothing except field codes may be changed in them.
 TEST_F(WblockCleanupTest, OfMissingModulesOnlyTextsWithCodesChange) {
     OxDbDatabase target(true, true);
     enterPropertySetPath(&drawing, u"Signs:Owner");

@@ -14,28 +14,28 @@ VYRE_DEFINE_CLASS(VyreCoordSysService, OxRxService)
 
 // --- coordinate systems ---
 
-// The unit for each value of `VyreCoordSys::unitKind`. The comments in the table give these values.
+// The unit for each value of `VyreCoordSys::unitKind`.
 static constexpr struct {
     std::int32_t unit;
     std::uint32_t scheme;
 } unitKinds[] = {
-    {},  // 0
-    {},  // 1
+    {},  // kind 0
+    {},  // kind 1
     {kMetre, kStandardUnits},
     {kFoot, kSurveyUnits},
-    {kFoot, kStandardUnits},  // 2 to 4
+    {kFoot, kStandardUnits},  // kinds 2 to 4
     {kYard, kStandardUnits},
     {kDegree, kStandardUnits},
-    {kGrad, kStandardUnits},  // 5 to 7
+    {kGrad, kStandardUnits},  // kinds 5 to 7
     {kInch, kStandardUnits},
     {kInch, kSurveyUnits},
-    {kMillimetre, kStandardUnits},  // 8 to 10
+    {kMillimetre, kStandardUnits},  // kinds 8 to 10
     {kCentimetre, kStandardUnits},
     {kDecimetre, kStandardUnits},
-    {kKilometre, kStandardUnits},  // 11 to 13
+    {kKilometre, kStandardUnits},  // kinds 11 to 13
     {kMile, kStandardUnits},
     {kMile, kSurveyUnits},
-    {kYard, kSurveyUnits},  // 14 to 16
+    {kYard, kSurveyUnits},  // kinds 14 to 16
 };
 
 namespace {

@@ -10,7 +10,8 @@
 class VyreServiceImp {
 public:
     virtual ~VyreServiceImp() = default;
-    // Called after the service has been created and before it is deleted. They register and unregister the service.
+    // `start` is called after the service has been created, and registers it. `stop` is called before it is deleted,
+    // and unregisters it.
     virtual void start() {}
     virtual void stop() {}
 };

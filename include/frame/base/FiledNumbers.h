@@ -37,8 +37,8 @@ public:
         const Filed* const known = find(filed);
         return known ? known->latest : 0;
     }
-    // Stores the id for a number. If the number already has an id, that one remains its first id, and the result is
-    // false.
+    // Stores the id for a number and returns true. If the number already has an id, returns false. In that case, the
+    // new id only becomes the latest meaning of the number.
     bool add(std::uint32_t filed, std::uint32_t id, const CString& name = {}) {
         Filed* const known = ids_.find(filed);
         if (known)
@@ -98,8 +98,8 @@ private:
     }
 
     static constexpr std::uint32_t kind = 0xFF000000;
-    // Marks numbers that `numberOf` has created. There are never enough ids for this bit to be set in an id, and the
-    // bit below it already has a meaning in files.
+    // This bit marks numbers that `numberOf` has created. Ids are consecutive and never become large enough to contain
+    // it. The bit below it can't be used, because it already has a meaning in files.
     static constexpr std::uint32_t madeHere = 0x00800000, mostMade = 0x003FFFFF;
 
     NumberedEntries<Filed> ids_;

@@ -66,7 +66,7 @@ class VyreDatabaseDataVyreBase : public VyreDatabaseData, public DatabaseHooks, 
     VyreBaseTransactionReactor* transactionReactor() const { return transactionReactor_.get(); }
 
     // --- ids with other numbers in the drawing's file: see FiledNumbers ---
-    // Returns 0 if the old id already has a new one, which is then kept as the first one.
+    // Returns 0 if the old id already has a new id. `findIdRemap` then still returns the first one.
     int addIdRemap(const std::uint32_t& oldId, const std::uint32_t& newId, const CString& name = {});
     // Returns 0 if the id hasn't changed.
     std::uint32_t findIdRemap(std::uint32_t oldId) const;
@@ -88,7 +88,7 @@ class VyreDatabaseDataVyreBase : public VyreDatabaseData, public DatabaseHooks, 
     // If the attribute id is 0, only the object is added to the list.
     int addToObjectIdList(OxDbObjectId object, std::uint32_t attributeId);
     static int addToObjectIdListFor(OxDbObjectId object, std::uint32_t attributeId);
-    // Notifies each object of the attributes in its list, and clears all lists. Returns how many objects had one.
+    // Notifies each object of the attributes in its list, and clears all lists. Returns the number of notified objects.
     int applyIdLists();
     static int applyIdListsOf(OxDbDatabase* drawing);
 
