@@ -1,4 +1,4 @@
-// What entities look like: display representations, streams and traits, views, warnings.
+// How entities are displayed: display representations, streams and traits, views, warnings.
 #include <numbers>
 
 #include "SampleEntity.h"
@@ -27,7 +27,7 @@
 
 namespace {
 
-// A pipe that draws a line as long as it is.
+// A pipe that draws a line of length 1.
 class ShownPipe : public Pipe {
 public:
     bool drawTo(KivStreamQuarn& stream) const override {
@@ -39,7 +39,7 @@ public:
     static inline int contextFlag = 0;
 };
 
-// A point with a name.
+// An item that draws a line at a point. Items with the same `name` count as equal.
 class Item : public KivGraphicsItem {
 public:
     Item(double x, int name) : name_(name) { point = {x, 0, 0}; }
@@ -123,7 +123,8 @@ TEST_F(DisplayTest, ADerivedRepresentationMaySkipViewports) {
     EXPECT_TRUE(representation.drawWorld(*pipe, &stream));
 }
 
-// Only the one that has switched the cache on switches it off.
+// `postDraw` may be called although drawing didn't begin. It must not switch off the cache for another representation
+// that is still drawing.
 TEST_F(DisplayTest, RepresentationsThatDontDrawLeaveTheCacheAlone) {
     VyreDbDispRep outer, inner;
     EXPECT_EQ(outer.preDraw(nullptr), Quarn::eOk);
@@ -311,7 +312,7 @@ TEST_F(DisplayTest, AWarningFacesTheViewerAtItsPoint) {
     EXPECT_EQ(warning->glyphSize.value, 16);
     const struct {
         OxGePoint3d camera;
-        double turn;  // of the block that the entity is in
+        double turn;  // rotation of the block that contains the entity
     } views[] = {{{0, 0, 1}, 0}, {{0, 0, 1}, 1}, {{0, -1, 1}, 0}, {{0, -1, 1}, 0.5}};
     for (const auto& [camera, turn] : views) {
         sink.view.camera = camera;

@@ -20,7 +20,7 @@ VyreAtom atomOf(const char16_t* name) {
 
 class EntityAttributesTest : public EntityTest {
 protected:
-    // Another pipe serves as the drawing's settings, and as those of all pipes.
+    // Another entity, `settings`, is used as the root of the drawing's settings and as the class node of pipes.
     EntityAttributesTest() {
         settingsId_ = settings;
         settingsFinders().rootNode = [](OxDbDatabase*, bool) { return settingsId_; };
@@ -61,7 +61,7 @@ TEST_F(EntityAttributesTest, AnyObjectAnswersForItsAttributes) {
     EXPECT_TRUE(protocols.getDisplayName(pipe.get(), name));
     EXPECT_EQ(name, u"Main");
 
-    // Who is asked about nothing says so.
+    // Calls with an invalid object.
     EXPECT_EQ(protocols.copyProjectDataFrom(nullptr, pipe.get()), Quarn::eNullEntityPointer);
     EXPECT_EQ(protocols.copyProjectDataFrom(pipe.get(), &line), Quarn::eWrongObjectType);
     bool capable = false;
@@ -104,7 +104,7 @@ TEST_F(EntityAttributesTest, EveryGeneralAttributeIsReadAndWritten) {
     EXPECT_TRUE(pipe->getAttribute(descendants));
     EXPECT_TRUE(descendants.value<KivULongPtrList*>()->empty()) << "what was in the attribute before doesn't count";
 
-    // A table key leads to no stored attribute.
+    // Stored attributes can't be accessed with a table key.
     const VyreAttributeTableKey row(1);
     pipe->setDouble(kWidth, 2);
     EXPECT_EQ(pipe->getDouble(kWidth, nullptr, row), 0);
@@ -138,7 +138,7 @@ TEST_F(EntityAttributesTest, TheClassHasWhatAnEntityLacks) {
     pipe->setString(material, u"Clay");
     EXPECT_EQ(pipe->getString(material), u"Clay");
 
-    // Without settings of its class, an entity lists the eleven and what it has.
+    // If there are no settings for its class, an entity lists the default attributes and those that are stored with it.
     KivULongList expected;
     VyreDbEntity::getDefaultAttributeIds(expected);
     expected.add_tail(material);
@@ -164,7 +164,8 @@ TEST_F(EntityAttributesTest, ThePaletteAsksAboutSingleAttributes) {
     EXPECT_EQ((std::pair{place, category}), (std::pair{784u, 3103u}));
     EXPECT_FALSE(protocols.getPropertyCategory(pipe.get(), kWidth, category));
 
-    // The text for a missing value follows the rules of the drawing, which alone knows its users' attributes.
+    // The type infos of attributes that users have defined belong to the drawing, so the text for a missing value does
+    // too.
     constexpr std::uint32_t isOpen = 0x830F0009;
     EXPECT_EQ(protocols.getUnspecifiedText(pipe.get(), isOpen, row), u"");
     registerAttributeTypeInfo(isOpen, std::make_unique<VyreAttributeTypeInfoBoolNoYes>(), &drawing);
@@ -183,12 +184,12 @@ TEST_F(EntityAttributesTest, ANameIsGivenOnceInAClass) {
     EXPECT_FALSE(pipe->isValidName(u"a/b"));
     EXPECT_EQ(pipe->setKey(atomOf(u"Main")), 0);
     EXPECT_TRUE(pipe->impForRead()->name().isNull());
-    // Entities of another class may have it.
+    // An entity of another class may have the same name.
     EXPECT_EQ(SmartObject<VyreDbEntity>(settings, OxDb::kForWrite)->setKey(atomOf(u"Main")), 1);
     EXPECT_TRUE(pipe->isValidName(u"Side"));
     EXPECT_EQ(pipe->setKey(atomOf(u"Side")), 1);
     EXPECT_TRUE(pipe->isValidName(u"Side")) << "its own";
-    // Many may have none.
+    // Any number of entities may have no name.
     SmartObject<Pipe>(other, OxDb::kForWrite)->setKey({});
     EXPECT_EQ(pipe->setKey({}), 1);
     EXPECT_EQ(SmartObject<Pipe>(other, OxDb::kForWrite)->setKey(atomOf(u"Main")), 1);
@@ -198,7 +199,7 @@ TEST_F(EntityAttributesTest, ANameIsGivenOnceInAClass) {
     EXPECT_EQ(status, Quarn::eNotThatKindOfClass);
 }
 
-// Whoever has it first in the drawing is found, whatever has happened to the others.
+// If several entities have the name, the first one in the drawing is found.
 TEST_F(EntityAttributesTest, ANameIsFoundThroughEveryChange) {
     const auto found = [&] { return VyreDbEntity::findEntityByName(Pipe::desc(), u"Main", &drawing); };
     const auto rename = [&](OxDbObjectId pipe, const char16_t* name) {
@@ -227,7 +228,8 @@ TEST_F(EntityAttributesTest, ANameIsFoundThroughEveryChange) {
     rename(third, u"Side");
     EXPECT_TRUE(found().isNull());
 
-    // An object that was named before it came, takes another's place, or is copied over one.
+    // An entity can also get the name before it is added to the drawing, when it swaps its id, or when another one is
+    // copied to it.
     auto* const named = new Pipe;
     named->setName(atomOf(u"Main"));
     const OxDbObjectId fourth = add(named);
@@ -260,7 +262,7 @@ TEST_F(EntityAttributesTest, ANameThatIsWorkedOutIsFoundAsItIsNow) {
     SmartObject<Pipe>(numbered, OxDb::kForWrite)->setInt(kLanes, 2);
     EXPECT_EQ(VyreDbEntity::findEntityByName(Pipe::desc(), u"Wide", &drawing), numbered);
     EXPECT_TRUE(VyreDbEntity::findEntityByName(Pipe::desc(), u"Narrow", &drawing).isNull());
-    // It may have no name for a while.
+    // The entity may have no name for some time.
     SmartObject<Pipe>(numbered, OxDb::kForWrite)->setInt(kLanes, -1);
     EXPECT_TRUE(VyreDbEntity::findEntityByName(Pipe::desc(), u"Wide", &drawing).isNull());
     SmartObject<Pipe>(numbered, OxDb::kForWrite)->setInt(kLanes, 2);
@@ -334,7 +336,7 @@ TEST_F(EntityAttributesTest, AnEntityLooksOtherwiseInAnotherScale) {
     }
 }
 
-// --- what the module registers ---
+// --- registered names, type infos and defaults ---
 
 TEST_F(EntityAttributesTest, GeneralAttributesHaveNamesAndRules) {
     EXPECT_EQ(CString(VyreAtom(kGeneralName).name(false)), u"GeneralName");
@@ -377,7 +379,7 @@ TEST_F(EntityAttributesTest, AClassNodeStartsWithDefaults) {
     EXPECT_EQ(node.getString(kGeneralAnnotationLeft), u"mine");
 }
 
-// The escape is a text of the user's, so it may hold anything.
+// Users can change the font escape, so it may contain anything.
 TEST(DefaultMText, TheFontEscapeIsNoFormat) {
     const CString escape = u"{\\fMine;%1!s! %2 %1!d! %s}";
     EXPECT_EQ(formatDefaultMText(u"45\\U+00B0\nleft", escape), u"{\\fMine;45\\U+00B0\\Pleft %2 %1!d! %s}");
@@ -386,7 +388,7 @@ TEST(DefaultMText, TheFontEscapeIsNoFormat) {
     EXPECT_EQ(formatDefaultMText(u"45\\U+00B0"), u"{\\fTahoma|b0|i0|c0|p34;45\\U+00B0}");
 }
 
-// --- records of single ids ---
+// --- records that contain a single id ---
 
 TEST_F(EntityAttributesTest, ARecordFollowsOneId) {
     VyreDbObjectIdNotificationData record;
@@ -404,7 +406,7 @@ TEST_F(EntityAttributesTest, ARecordFollowsOneId) {
     EXPECT_EQ(SmartObject<Pipe>(id)->fillObjectIdNotification(ids), Quarn::eOk);
     EXPECT_EQ(ids.furtherIds(), std::vector{id});
 
-    // It may only name an entity.
+    // The id must be that of an entity.
     OxDbAuditInfo report, repair(true);
     EXPECT_EQ(record.auditObjectId(&report, OxDb::kForRead), Quarn::eOk);
     record.setObjectId(drawing.namedObjectsDictionaryId());

@@ -19,7 +19,7 @@ namespace {
 
 class EntityLifeTest : public EntityTest {
 protected:
-    // How often a pipe brings itself up to date when it is closed.
+    // Opens and closes the pipe, and returns how often it was updated.
     int updatesAtClose(bool markModified) {
         const int before = PipeImp::updates;
         {
@@ -37,7 +37,7 @@ TEST_F(EntityLifeTest, AModifiedEntityIsUpdatedOnceAtItsClose) {
     EXPECT_EQ(updatesAtClose(true), 1);
     EXPECT_EQ(updatesAtClose(false), 0);
 
-    // What is being pasted, read or committed is left for its next close.
+    // During these operations, the update is postponed until the entity is closed again.
     KivDrawingState& state = *KivDrawingState::of(&drawing);
     {
         const KivSwitchScope cloning(&state, &KivDrawingState::cloning);
@@ -52,7 +52,8 @@ TEST_F(EntityLifeTest, AModifiedEntityIsUpdatedOnceAtItsClose) {
     EXPECT_EQ(updatesAtClose(false), 1);
 }
 
-// However the entity was open, its update may write, and it comes with the change that asked for it.
+// An update may change the entity, however the entity was open. It belongs to the same undo step as the change that
+// requested it.
 TEST_F(EntityLifeTest, AnUpdateWaitsForNoOtherChange) {
     const auto lengthOf = [&] { return OpenedObject<Pipe>(id)->getInt(kLanes); };
     PipeImp::onUpdate = [](PipeImp& pipe) {
@@ -62,14 +63,14 @@ TEST_F(EntityLifeTest, AnUpdateWaitsForNoOtherChange) {
     };
     OxTransactionManager& transactions = drawing.transactions();
     const std::function<void()> changes[] = {
-        [&] {  // committed without a close
+        [&] {  // the transaction ends without a call of `close`
             transactions.startTransaction();
             OxDbObject* object = nullptr;
             ASSERT_EQ(transactions.getObject(object, id, OxDb::kForWrite), Quarn::eOk);
             dynamic_cast<Pipe&>(*object).markModified();
             transactions.endTransaction();
         },
-        [&] {  // on a layer that was locked meanwhile
+        [&] {  // the layer has been locked in the meantime
             transactions.startTransaction();
             OxDbObject* object = nullptr;
             ASSERT_EQ(transactions.getObject(object, id, OxDb::kForWrite), Quarn::eOk);
@@ -77,13 +78,13 @@ TEST_F(EntityLifeTest, AnUpdateWaitsForNoOtherChange) {
             SmartObject<OxDbLayerTableRecord>(drawing.layerZero(), OxDb::kForWrite)->setIsLocked(true);
             transactions.endTransaction();
         },
-        [&] {  // closed from read
+        [&] {  // the entity is only open for read when it is closed
             const OpenedObject<Pipe> pipe(id);
             ASSERT_EQ(pipe->upgradeOpen(), Quarn::eOk);
             pipe->markModified();
             pipe->downgradeOpen();
         },
-        [&] {  // beside a reader
+        [&] {  // the entity is also open for read
             const OpenedObject<Pipe> reader(id);
             const SmartObject<Pipe> writer(id, OxDb::kForWrite);
             writer->markModified();
@@ -98,7 +99,7 @@ TEST_F(EntityLifeTest, AnUpdateWaitsForNoOtherChange) {
         EXPECT_TRUE(undo(&drawing));
     }
 
-    // What was made and erased in one transaction is left alone, also by whoever looks at it later.
+    // An entity that was created and erased in the same transaction isn't updated, not even when it is opened later.
     undoMark(&drawing);
     transactions.startTransaction();
     auto* const pipe = new Pipe;
@@ -113,7 +114,7 @@ TEST_F(EntityLifeTest, AnUpdateWaitsForNoOtherChange) {
     EXPECT_EQ(drawing.undoLog().position(), position);
     undoMark(&drawing);
 
-    // A failure leaves the request.
+    // If an update fails, it is still pending.
     PipeImp::onUpdate = [](PipeImp&) { throw std::bad_alloc(); };
     EXPECT_THROW(
         {
@@ -199,7 +200,7 @@ TEST_F(EntityLifeTest, HasNoDxfForm) {
 
 namespace {
 
-// A block reference in its own coordinates.
+// An entity that draws a block reference.
 class Placed : public VyreDbEntity {
 public:
     bool drawTo(KivStreamQuarn& stream) const override {
@@ -231,7 +232,7 @@ TEST_F(EntityLifeTest, ExplodesIntoWhatItDraws) {
     }
 }
 
-// --- parts and grips ---
+// --- subentities and grips ---
 
 TEST_F(EntityLifeTest, MarkersNameEdgesAndVertices) {
     const SmartObject<Pipe> pipe(id);
@@ -285,7 +286,7 @@ TEST_F(EntityLifeTest, GripsLiveUntilTheHostIsDone) {
     EXPECT_EQ(grips.length(), 2);
     EXPECT_EQ(OxDbGripData::alive().size(), before + 2);
     EXPECT_TRUE(services.records.empty()) << "only known while they are asked for";
-    // The host goes on to another part with the first one's grips in hand.
+    // The host asks for the grips of another part while it still uses those of the first one.
     EXPECT_EQ(entity->subGetGripPointsAtSubentPath(part, grips, 1, 1, {}, 0), Quarn::eOk);
     EXPECT_EQ(OxDbGripData::alive().size(), before + 4);
     entity->gripStatus(OxDb::kGripsDone);
@@ -294,14 +295,14 @@ TEST_F(EntityLifeTest, GripsLiveUntilTheHostIsDone) {
     made->count = 0;
     EXPECT_EQ(entity->getGripPoints(grips, 1, 1, {}, 0), Quarn::eNotImplementedYet);
 
-    // The record of a part that is being edited is marked by whoever comes first.
+    // The record of a part that is being edited can only be marked once.
     const VyreImpEnt& data = *entity->impForRead();
     EXPECT_TRUE(data.markSubentRecord());
     EXPECT_TRUE(data.isSubentRecordMarked());
     EXPECT_FALSE(data.markSubentRecord());
 }
 
-// --- visitors and extensions ---
+// --- visitors and protocol extensions ---
 
 TEST_F(EntityLifeTest, IsVisitedByThoseWhoAreForIt) {
     struct ForEntities : VyreVisitors::VyreBaseVisitor, VyreVisitors::VyreVisitor<VyreDbEntity, bool> {

@@ -8,7 +8,7 @@ namespace {
 
 class EntityRecordTest : public EntityTest {
 protected:
-    // Opens the pipe for write, changes it, and ends the step.
+    // Opens the pipe for write and changes it. The change is an undo step of its own.
     template <class Change>
     void edit(Change&& change) {
         {
@@ -19,7 +19,7 @@ protected:
     }
 };
 
-// Every change that is recorded by itself.
+// All changes that have an undo record of their own.
 const std::pair<const char*, std::function<void(Pipe&)>> edits[] = {
     {"project object", [](Pipe& pipe) { pipe.setIsProjectObject(true); }},
     {"locked", [](Pipe& pipe) { pipe.setBool(kGeneralIsLocked, true); }},
@@ -137,7 +137,7 @@ TEST_F(EntityRecordTest, AnAbortedTransactionLeavesNoTrace) {
     EXPECT_EQ(recordOf(id), before);
 }
 
-// Without that module its number would say nothing.
+// Without the module that has registered the atom, its number would have no meaning.
 TEST_F(EntityRecordTest, ANameIsFiledAsTextThoughAModuleHasItToo) {
     const VyreAtom gauge = VyreAttribute::kSTRING | 0x1F5001;
     gauge.registerName(u"test.gauge", u"Gauge", true);
@@ -147,11 +147,11 @@ TEST_F(EntityRecordTest, ANameIsFiledAsTextThoughAModuleHasItToo) {
     EXPECT_EQ(SmartObject<Pipe>(in(*savedAndRead(), id))->getAtom(kGeneralName), gauge);
 }
 
-// --- other releases ---
+// --- records of other releases ---
 
 namespace {
 
-// What the releases wrote for an entity with two dates and a displaced part.
+// Returns the record that a release wrote for an entity with two dates and an offset.
 DwgRecord recordOfRelease(int version) {
     DwgRecord record;
     DwgRecorder filer(record, OxDbDwgFiler::kFileFiler);
@@ -164,7 +164,7 @@ DwgRecord recordOfRelease(int version) {
         filer.writeUInt32(id);
         filer.writeText(u"24/12/1999");
     }
-    if (version >= 505) filer.writeBool(false);  // tables
+    if (version >= 505) filer.writeBool(false);  // no tables
     filer.writeUInt32(1);
     filer.writeUInt32(9);
     filer.writeVector3d({1, 2, 3});
@@ -194,7 +194,7 @@ TEST_F(EntityRecordTest, ReadsTheRecordsOfAllReleases) {
 
         EXPECT_EQ(pipe->getString(kGeneralDescription), u"An old pipe");
         EXPECT_EQ(pipe->showsTooltips(), version < 144) << "objects had them before there was a choice";
-        // Dates as texts became real ones, which begin with the reading.
+        // Older releases stored dates as text, so the current time replaces them.
         EXPECT_EQ(pipe->hasAttribute(kGeneralDateCreatedDeprecated), version >= 149);
         EXPECT_EQ(pipe->hasAttribute(kGeneralDateModified), version < 149);
         OxGeVector3d offset;
@@ -298,7 +298,7 @@ TEST_F(EntityRecordTest, ADamagedRecordEndsTheReading) {
         DwgPlayer player(cut, OxDbDwgFiler::kFileFiler, &drawing);
         EXPECT_NE(pipe->dwgInFields(&player), Quarn::eOk) << length;
     }
-    // Counts are no promise.
+    // A damaged count may be huge. Reading it must not reserve memory for so many values.
     for (const DwgValue& count : values) {
         if (count.kind() != DwgKind::UInt32) continue;
         auto damaged = values;

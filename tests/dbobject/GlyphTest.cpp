@@ -1,4 +1,4 @@
-// Marks on the screen: their shapes and sizes, and what shows them.
+// The shapes and sizes of glyphs, and the objects that show glyphs on the screen.
 #include <numbers>
 
 #include "dbobject/display/TransientGlyphs.h"
@@ -12,7 +12,7 @@ namespace {
 const OxGePoint3d here(10, 0, 0);
 const OxGeVector3d east = OxGeVector3d::kXAxis;
 
-// At 8 pixels a unit: a glyph of size 1 is 1 unit large.
+// Draws a glyph with 8 pixels per unit, so that a glyph of size 1 is 1 unit large.
 std::string drawn(const VyreGlyph& glyph, double pixelsPerUnit = 8) {
     OxGiRecorder sink;
     sink.view.pixelsPerUnit = pixelsPerUnit;
@@ -159,7 +159,7 @@ TEST_F(GlyphTest, WideLinesFollowTheirWeight) {
     EXPECT_NEAR(bulges[5], std::tan(0.25), 1e-12);
 }
 
-// --- on the screen ---
+// --- transient glyphs ---
 
 namespace {
 
@@ -171,14 +171,14 @@ protected:
         oxgiGetTransientManager()->screen = nullptr;
     }
 
-    // How many glyphs were drawn since the last question.
+    // Returns how many glyphs have been drawn since the last call.
     std::size_t drawnNow() {
         const std::size_t count = sink.primitives().size();
         sink.clear();
         return count;
     }
 
-    // Counts those that are alive.
+    // Counts its existing objects.
     struct Dot : VyreCircleGlyph {
         Dot() : VyreCircleGlyph(here, east) { ++alive; }
         ~Dot() override { --alive; }

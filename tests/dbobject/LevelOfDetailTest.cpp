@@ -36,7 +36,7 @@ public:
     Piece* piece(std::uint32_t id) { return static_cast<Piece*>(getChild(id, false, false, false, true)); }
 };
 
-// Writes down what it is told of.
+// Records which functions are called.
 class Service : public VyreLODService {
 public:
     Service() { oxrxSysRegistry()->atPut(oxrxTypeKey(u"VyreLODService"), this); }
@@ -65,7 +65,7 @@ protected:
     }
     ~LevelOfDetailTest() override { EXPECT_EQ(openObjectCount(&drawing), 0); }
 
-    // As a display representation does it.
+    // Does what a display representation does before it adds children.
     VyreLODViewportContainer& prepare(std::int16_t number = 2, bool flag = false) {
         sink.view.number = number;
         KivStreamOxGi stream(&sink.viewportDraw(), nullptr);

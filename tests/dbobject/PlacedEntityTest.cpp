@@ -27,7 +27,7 @@ OxGeMatrix3d shift(double x, double y = 0) {
     return OxGeMatrix3d().setToTranslation({x, y, 0});
 }
 
-// A placed entity at (5, 5) and a line from (0, 0).
+// A drawing with an entity at (5, 5) and a line that starts at (0, 0).
 class PlacedEntityTest : public DrawingTest {
 protected:
     PlacedEntityTest() {
@@ -52,7 +52,7 @@ protected:
     const OxDbObjectId id = add(new VyreDbGeo);
 };
 
-// Of a module that not everybody has.
+// An entity class of a module that not every installation has.
 class Post : public VyreDbGeo {
     VYRE_DECLARE_CLASS(Post);
 };
@@ -130,7 +130,7 @@ TEST_F(PlacedEntityTest, ItsAnchorGoesWithItToAnotherId) {
     EXPECT_EQ(OpenedObject<KivAnchor>(anchorOf(other))->ownerId(), other);
 }
 
-// Two entities trade ids, of which one or both are anchored, perhaps to the other.
+// Two entities swap their ids. One or both are anchored, possibly to each other.
 TEST_F(PlacedEntityTest, FollowsTheSameAfterATradeOfIdsAndItsUndo) {
     const OxDbObjectId other = add(new VyreDbGeo), road = add(new OxDbLine);
     const auto trade = [&] { EXPECT_EQ(OpenedObject<VyreDbGeo>(id, OxDb::kForWrite)->swapIdWith(other), eOk); };
@@ -187,7 +187,7 @@ TEST_F(PlacedEntityTest, AnAbortedInnerTransactionLeavesTheAnchorOfTheOuterOne) 
     EXPECT_EQ(place(id), OxGePoint3d(15, 5, 0));
 }
 
-// What it follows may stay behind.
+// The entity is copied to another drawing without the object that it follows.
 TEST_F(PlacedEntityTest, StaysWhereItIsInAnotherDrawing) {
     ASSERT_EQ(anchorTo(id, line), eOk);
     OxDbDatabase other;
@@ -223,7 +223,7 @@ TEST_F(PlacedEntityTest, FollowsWhatItIsAnchoredTo) {
     move(line, 10);
     EXPECT_EQ(place(id), OxGePoint3d(15, 5, 0));
 
-    // Another anchor, and back.
+    // Change the anchor, and undo that.
     const OxDbObjectId other = add(new OxDbLine);
     undoMark(&drawing);
     ASSERT_EQ(anchorTo(id, other), eOk);
@@ -267,7 +267,7 @@ TEST_F(PlacedEntityTest, ComesBackToWhereItsReferenceHasGone) {
     EXPECT_EQ(place(id), OxGePoint3d(15, 5, 0));
 }
 
-// Undoing and doing again comes with the registration, too.
+// Undo and redo also restore the registration as a follower.
 TEST_F(PlacedEntityTest, FollowsAgainAfterRedo) {
     ASSERT_EQ(anchorTo(id, line), eOk);
     undoMark(&drawing);
@@ -393,7 +393,8 @@ TEST_F(PlacedEntityTest, CopiesHaveAnAnchorOfTheirOwn) {
     EXPECT_TRUE(anchorOf(second[0].target).isNull());
 }
 
-// What EXPLODE makes. Only where it brings the parts into the drawing itself do they follow each other.
+// The command EXPLODE creates such an entity. The parts of the exploded object only follow each other if the command
+// itself adds them to the drawing.
 TEST_F(PlacedEntityTest, ASwitchedOffAnchorPlacesNothing) {
     ASSERT_EQ(anchorTo(id, line), eOk);
     const RunningCommandScope exploding(u"EXPLODE");

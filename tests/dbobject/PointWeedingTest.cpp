@@ -19,7 +19,7 @@ OxArray<OxGePoint3d> arrayOf(const Points& points) {
     return array;
 }
 
-// The x coordinates of what stays.
+// Returns the x coordinates of the points that aren't removed.
 std::vector<double> kept(const Points& points, const Limits& limits) {
     OxArray<OxGePoint3d> array = arrayOf(points), removed;
     vyreWeedPoints(array, limits.maximumLength, limits.angle, limits.grade, removed, limits.start, limits.end,

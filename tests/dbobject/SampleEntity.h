@@ -14,7 +14,7 @@
 
 enum : std::uint32_t { kWidth = 0x020F0001, kLabel = 0x040F0002, kLanes = 0x010F0003 };
 
-// A part of a pipe, described like the pipe itself.
+// A part of a pipe. Its fields are described in the same way as those of the pipe.
 struct Joint {
     enum class Kind : std::int16_t { Glued, Welded };
 
@@ -31,7 +31,7 @@ struct Joint {
     OxDbSoftPointerId valve;
 };
 
-// What a product module writes: an implementation with fields of its own.
+// An example of what a product module writes: an implementation with fields of its own.
 class PipeImp : public VyreOwnFields<PipeImp, VyreImpEnt, 3> {
 public:
     template <class Fields>
@@ -82,17 +82,17 @@ private:
 class Pipe : public VyreDbBridgeImpl<VyreDbEntity, PipeImp> {
     VYRE_DECLARE_CLASS(Pipe);
 
-    // Files itself like a later release of the product.
+    // Files the entity with the class version `releaseVersion`, as a later release of the product would.
     Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const override;
     static inline std::int16_t releaseVersion = vyreCurrentObjectVersion();
 };
 
-// Drawings with pipes in them.
+// A drawing that contains a pipe.
 class EntityTest : public DrawingTest {
 protected:
     static void SetUpTestSuite() { Pipe::rxInit(); }
 
-    // The record that a file would hold.
+    // Returns the record that a drawing file would contain.
     static DwgRecord recordOf(OxDbObjectId id) {
         const SmartObject<OxDbObject> object(id);
         DwgRecord record;

@@ -80,7 +80,7 @@ TEST_F(SmallRecordsTest, AFileIsFoundAgainWhereverItsFoldersAre) {
         };
         for (const auto& [path, stored] : forms) EXPECT_EQ(VyreDbFilename(path, u"C:\\Work").getStoragePath(), stored);
 
-        // A token stands for the folder as it is set up, here with its backslash.
+        // A token is replaced by the configured folder. That of the data folder ends with a backslash here.
         makeFile(u"C:\\Data\\a.dwg");
         for (const char16_t* const stored : {u"<DATADIR>a.dwg", u"<DATADIR>\\a.dwg"})
             EXPECT_EQ(VyreDbFilename(u"D:\\old\\a.dwg", stored, nullptr).getFullPath(), u"C:\\Data\\a.dwg");
@@ -101,7 +101,7 @@ TEST_F(SmallRecordsTest, AFileIsFoundAgainWhereverItsFoldersAre) {
         moved.setPathOnly(u"C:\\new.dwg");
         EXPECT_EQ(moved.getFullPath(), u"C:\\new.dwg") << "not the one that was stored";
 
-        // Saved before or after somebody has asked for the file.
+        // The name is filed before or after `getFullPath` has looked for the file.
         for (const auto& [path, stored, filedPath, asked] :
              {std::tuple{u"D:\\old\\b.dwg", u"b.dwg", u"C:\\Work\\b.dwg", u""},
               {u"D:\\old\\x.dwg", u"x.dwg", u"D:\\old\\x.dwg", u""},
@@ -118,7 +118,7 @@ TEST_F(SmallRecordsTest, AFileIsFoundAgainWhereverItsFoldersAre) {
             EXPECT_EQ(read.findFile(u"C:\\Elsewhere"), path == filedPath ? u"C:\\Elsewhere\\x.dwg" : filedPath);
         }
     });
-    inFreshProcess([] {  // without its variable the content folder is a whole drive
+    inFreshProcess([] {  // if the environment variable is missing, the content folder is a whole drive
         EXPECT_EQ(getContentRootDirectory(), u"C:");
         EXPECT_EQ(VyreDbFilename(u"C:\\Work\\B.xml", u"C:\\Work").getStoragePath(), u"b.xml");
     });

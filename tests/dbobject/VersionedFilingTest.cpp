@@ -14,7 +14,7 @@ namespace {
 
 constexpr std::int16_t current = vyreCurrentObjectVersion();
 
-// Remembers the version that its fields were read with.
+// Stores the version that its fields were read with.
 class Road : public VyreDbObject {
 public:
     Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override {
@@ -46,7 +46,7 @@ protected:
     Road& road = dynamic_cast<Road&>(*opened);
     VyreDatabaseDataVyreBase& data = *VyreDatabaseDataVyreBase::of(&drawing);
 
-    // The object's record with another class version in it.
+    // Returns the object's record with another class version.
     template <class Object>
     static DwgRecord recordWith(std::int16_t version, const Object& object,
                                 OxDbDwgFiler::Type type = OxDbDwgFiler::kFileFiler) {
@@ -84,7 +84,7 @@ TEST_F(VersionedFilingTest, ReadsOldVersionsAndNotesWhatItMet) {
             const DwgRecord record = recordWith(c.version, road, type);
             DwgPlayer player(record, type, &other);
             EXPECT_EQ(object->dwgInFields(&player), c.status);
-            // Of files alone, and of refused records too.
+            // The version is only noted when a file is read, but even if the object is refused.
             EXPECT_EQ(met.highestVersion(), type == OxDbDwgFiler::kFileFiler ? std::max<int>(c.version, 0) : 0);
         }
         EXPECT_EQ(met.hasOlderObjects(), c.older);
@@ -127,7 +127,7 @@ TEST_F(VersionedFilingTest, DxfServesListsOfGroupsOnly) {
     EXPECT_EQ(road.dxfInFields(&fromFile), Quarn::eBadDxfSequence);
     EXPECT_FALSE(fromFile.errorText().IsEmpty());
 
-    // Old versions are taken as they are; without one it's the present.
+    // Lists of all older versions can be read. A list without a version has the current one.
     const struct {
         DxfRecord record;
         Quarn::ErrorStatus status;
