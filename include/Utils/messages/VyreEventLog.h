@@ -12,8 +12,9 @@ class VyreDatabaseDataVyreBase;
 
 // The events of a drawing. The log exists as long as the drawing is open.
 //
-// The log can be exported as text, and it can be saved to a log file and read back. The outcome of these operations is
-// reported as an event in the log of the working drawing.
+// The log can be exported as text, and it can be saved to a log file and read back. If a file can't be read or written,
+// that is reported as an event in the log of the working drawing. Successful reading and writing of a log file is
+// reported too.
 class VyreEventLog {
 public:
     explicit VyreEventLog(VyreDatabaseDataVyreBase& owner) : VyreEventLog(&owner) {}

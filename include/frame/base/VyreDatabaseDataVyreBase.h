@@ -106,9 +106,9 @@ class VyreDatabaseDataVyreBase : public VyreDatabaseData, public DatabaseHooks, 
     // Returns 1000001 if a callback has failed. The remaining ones are still called, unless a callback throws an
     // exception.
     static Quarn::ErrorStatus runFirstUseCallbacks(OxDbDatabase* drawing);
-    // Prepares the drawing for its first use: creates the class nodes, calls the callbacks, and creates the settings if
-    // the drawing may have any. Does this only once. If the drawing is still being read, this is postponed until all of
-    // it has been read.
+    // Prepares the drawing for its first use: creates the container of the class nodes, calls the callbacks, and
+    // creates the settings if the drawing may have any. Does this only once. If the drawing is still being read, this
+    // is postponed until all of it has been read.
     Quarn::ErrorStatus firstUseInit(OxDbDatabase* drawing);
     bool isFirstUseWaiting() const { return initWaiting_; }
     static Quarn::ErrorStatus initDatabaseDataFor(OxDbDatabase* drawing);
