@@ -11,7 +11,7 @@
 #include "text/Encodings.h"
 #include "utilities/VyreProgress.h"
 
-// --- by name ---
+// --- registered caches ---
 
 namespace {
 
@@ -32,7 +32,7 @@ public:
         caches_[name].make = make;
     }
     void forget(const LeavingModule& module) {
-        if (module.holds(this)) return;  // it stays where the program is linked to this module
+        if (module.holds(this)) return;  // this module stays loaded if the program is linked to it
         const std::scoped_lock lock(lock_);
         std::erase_if(caches_, [&](const auto& entry) { return module.has(entry.second.make); });
     }
@@ -50,7 +50,8 @@ private:
         enterOwn<VyreDatabaseGlobalCache>();
         enterOwn<VyreWaypointGlobalCache>();
     }
-    // Without a line in the log: whether there is one is decided by the first, and users may not have asked for it yet.
+    // Writes nothing to the log. The first message determines whether there is a log, and it would come too early here:
+    // users may not have switched the log on yet.
     template <class Cache>
     void enterOwn() {
         caches_[Cache::cacheName].make = []() -> std::shared_ptr<IVyreCache> { return std::make_shared<Cache>(); };
@@ -88,7 +89,8 @@ VyreDatabaseGlobalCache::Entry VyreDatabaseGlobalCache::find(const CString& path
     return found == entries_.end() ? Entry() : found->second;
 }
 
-// Drawings end outside the lock, when the cache is in order: their end may call it again.
+// The functions below release the lock before the old drawings are destroyed, because destroying a drawing may call
+// this cache.
 
 void VyreDatabaseGlobalCache::store(const CString& path, Entry entry) {
     const CString place = placeOf(path);
@@ -148,7 +150,8 @@ Quarn::ErrorStatus VyreDwgCacheReader::readDatabase(std::shared_ptr<OxDbDatabase
     const auto status = read->readDwgFile(path, mode);
     cache_->noteReading(path, (nowTicks() - start) / 10000);
     if (status) {
-        // The file stays as it is; memory comes back, and so does access to it.
+        // Remember that the file is damaged. If memory has run out or the file can't be accessed now, the next attempt
+        // may succeed.
         if (status != Quarn::eOutOfMemory && readWholeFile(path))
             cache_->store(path, {nullptr, file->lastWrite, status});
         return status;

@@ -9,7 +9,7 @@ VYRE_DEFINE_CLASS(VyreDbReferencedItemHost, OxDbObject, .creator = oxrxCreate<Vy
                   .module = vyreResourceModule)
 template class VyreVersionedFiling<VyreDbReferencedItemHost, OxDbObject>;
 
-// The null id for a kind that there isn't.
+// Returns the null id if there is no such kind.
 static OxDbObjectId hostFor(OxDbObjectId item, std::int32_t kind, bool create) {
     OxDbObjectId id;
     if (kind < 0 || kind >= VyreDbReferencedItemHost::kindCount) return id;
@@ -60,7 +60,7 @@ Quarn::ErrorStatus VyreDbReferencedItemHost::dwgInFieldsVersioned(OxDbDwgFiler* 
     for (filer->readUInt32(count); count && !filer->filerStatus(); --count) {
         OxDbSoftPointerId item, mapped;
         filer->readSoftPointerId(item);
-        if (!filer->readSoftPointerId(mapped) && !item.isNull()) items_[item] = mapped;  // else the object is gone
+        if (!filer->readSoftPointerId(mapped) && !item.isNull()) items_[item] = mapped;  // null: object was erased
     }
     const auto status = VyreRecordFields<FieldReader>(filer).value(styleRecords_);
     std::erase_if(styleRecords_, [](const StyleRecord& each) { return each.style.isNull(); });

@@ -40,7 +40,7 @@ ErrorStatus VyreDbReferencedTemplateHost::getHostId(OxDbObjectId& id, OxDbDataba
     return Quarn::eOk;
 }
 
-// In the drawing, and not listed yet.
+// Returns a new host that is in the drawing, but isn't in the list of hosts yet.
 template <class Host>
 static NewObject<Host> newHostBelow(const OxDbObject& owner) {
     NewObject host(std::make_unique<Host>());
@@ -50,7 +50,8 @@ static NewObject<Host> newHostBelow(const OxDbObject& owner) {
     return host;
 }
 
-// A copy that the host made without this module has empty places for them.
+// If the host program has copied this object while this module wasn't loaded, the copy has null ids instead of item
+// hosts.
 bool VyreDbReferencedTemplateHost::lacksItemHosts() const {
     for (std::size_t kind = 0; kind < VyreDbReferencedItemHost::kindCount; ++kind)
         if (hostAt(kind).isNull()) return true;
@@ -61,7 +62,7 @@ void VyreDbReferencedTemplateHost::makeItemHosts() {
     assertWriteEnabled();
     constexpr std::size_t count = VyreDbReferencedItemHost::kindCount;
     if (hosts_.size() < count) hosts_.resize(count);
-    std::vector<NewObject<VyreDbReferencedItemHost>> made;  // all or none
+    std::vector<NewObject<VyreDbReferencedItemHost>> made;  // if one fails, this deletes the others
     for (std::size_t kind = 0; kind < count; ++kind)
         if (hosts_[kind].isNull()) made.push_back(newHostBelow<VyreDbReferencedItemHost>(*this));
     auto next = made.begin();
@@ -86,7 +87,7 @@ void VyreDbReferencedTemplateHost::createStyleInfoHost(bool) {
 
 // --- filing ---
 
-// Also hosts that are gone: the others keep their places.
+// Also files the ids of erased hosts, because the kind of a host is determined by its position in the list.
 ErrorStatus VyreDbReferencedTemplateHost::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int) const {
     return VyreRecordFields<FieldWriter>(filer).value(hosts_);
 }
@@ -112,7 +113,7 @@ ErrorStatus VyreDbReferencedTemplateRecord::dwgInFieldsVersioned(OxDbDwgFiler* f
     return fileTexts(FieldReader(filer), name, path);
 }
 
-// --- questions ---
+// --- templates of objects ---
 
 bool isReferencedItem(OxDbObjectId object) {
     return object.database() && VyreDbReferencedItemHost::findReferencedItem(object, nullptr, 0);

@@ -14,7 +14,7 @@ VYRE_DEFINE_CLASS(VyreDbUsedPropertySetPathHost, VyreDbObject, .creator = oxrxCr
 
 using Host = VyreDbUsedPropertySetPathHost;
 
-// --- finding it ---
+// --- access through the drawing ---
 
 OxDbObjectId Host::getHostId(OxDbDatabase* drawing, bool create) {
     OxDbObjectId id;

@@ -13,18 +13,18 @@
 
 class OxDbDatabase;
 
-// Something that the whole process keeps, for as long as somebody holds it.
+// A cache that all modules of the process share. It exists as long as any code has a shared pointer to it.
 class IVyreCache {
 public:
     virtual ~IVyreCache() = default;
     virtual bool isActive() const = 0;
-    // False for what the cache doesn't take.
+    // Returns false if the cache doesn't accept values in this way.
     virtual bool put(const CString& name, const zel::Dom& value) = 0;
     virtual void clear() = 0;
 };
 
-// By the name of its class, as in `VyreDatabaseGlobalCache::cacheName`: made by the first request that finds nobody
-// holding it. Null for an unknown name.
+// Returns the cache with the given name, which is the constant `cacheName` of its class. Creates the cache if it
+// doesn't exist at present. Returns null if the name is unknown.
 std::shared_ptr<IVyreCache> getGlobalCache(const CString& name);
 void registerGlobalCache(const CString& name, std::shared_ptr<IVyreCache> (*make)());
 template <class Cache>
@@ -32,26 +32,28 @@ std::shared_ptr<Cache> getGlobalCache() {
     return std::static_pointer_cast<Cache>(getGlobalCache(Cache::cacheName));
 }
 
-// The source drawings that have been read, by path: "C:\A.dwg" and "c:/a.dwg" are one. Whoever got a drawing keeps it
-// alive.
+// The source drawings that have been read, by path. Different spellings of a path lead to the same drawing, such as
+// "C:\A.dwg" and "c:/a.dwg". A drawing that was removed from the cache still exists as long as any code has a shared
+// pointer to it.
 class VyreDatabaseGlobalCache : public IVyreCache {
 public:
     static constexpr char16_t cacheName[] = u"VyreDatabaseGlobalCache";
 
-    // How the reading of a file ended. That it's damaged is remembered too, so that it isn't read for each reference to
-    // it.
+    // The result of reading a file. A failure is stored too, so that a damaged file isn't read again for each reference
+    // to it.
     struct Entry {
         std::shared_ptr<OxDbDatabase> drawing;
         FILETIME lastWrite;
         Quarn::ErrorStatus status = Quarn::eOk;
     };
-    // An entry without drawing and status for a path that isn't here.
+    // Returns an entry without a drawing and with the status `eOk` if the cache doesn't contain the path.
     Entry find(const CString& path) const;
     void store(const CString& path, Entry entry);
     void release(const CString& path);
     void clear() override;
 
-    // Each reading since the start, the last 1,000: also what `put` could add.
+    // How long it took to read a file. `readings` returns the last 1,000 of these, whether or not the drawings are
+    // still in the cache.
     struct Reading {
         CString path;
         std::int64_t milliseconds;
@@ -70,13 +72,13 @@ private:
     std::vector<Reading> readings_;
 };
 
-// Reads source drawings. It holds the cache for good.
+// Reads source drawings through the cache, which it holds until the program ends.
 class VyreDwgCacheReader {
 public:
     static VyreDwgCacheReader& getInstance();
 
-    // Answers the drawing that was read before, if its file is still the same. Else the file is read into the given
-    // one; null stands for a new one.
+    // Sets `drawing` to the cached drawing if its file hasn't changed since it was read. Otherwise, reads the file into
+    // `drawing`, or into a new drawing if `drawing` is null.
     Quarn::ErrorStatus readDatabase(std::shared_ptr<OxDbDatabase>& drawing, const CString& path, int mode = 3);
     void releaseDatabase(const CString& path) { cache_->release(path); }
     VyreDatabaseGlobalCache& cache() { return *cache_; }
@@ -86,7 +88,7 @@ private:
     const std::shared_ptr<VyreDatabaseGlobalCache> cache_;
 };
 
-// Turns what the module knows into records of a measurement.
+// Collects records for a performance measurement.
 class IVyreWaypointHandler {
 public:
     virtual ~IVyreWaypointHandler() = default;
@@ -94,19 +96,19 @@ public:
     virtual void collect(IVyreCache& records) = 0;
 };
 
-// Handlers by name, for whoever measures.
+// The handlers of a performance measurement, by name.
 class VyreWaypointService {
 public:
     virtual ~VyreWaypointService() = default;
     std::map<CString, std::shared_ptr<IVyreWaypointHandler>> handlers;
 };
 
-// Records of performance measurements: lists of JSON values by name. It takes some only while somebody measures.
+// The records of performance measurements: lists of JSON values, by name. `isActive` returns true during a measurement.
 class VyreWaypointGlobalCache : public IVyreCache {
 public:
     static constexpr char16_t cacheName[] = u"VyreWaypointGlobalCache";
 
-    // Measures while it lasts.
+    // A measurement runs as long as this object exists.
     class Measurement {
     public:
         explicit Measurement(VyreWaypointGlobalCache& cache) : cache_(cache) { cache_.beginMeasurement(); }
@@ -121,13 +123,13 @@ public:
     void endMeasurement();
 
     bool isActive() const override;
-    // Appends to the list of that name.
+    // Appends a value to the list with this name.
     bool put(const CString& name, const zel::Dom& value) override;
-    // An array; empty where nothing was put.
+    // Returns the list with this name as a JSON array. It is empty if nothing was added.
     zel::Dom values(const CString& name) const;
     void clear() override;
 
-    // Takes the place of the present one.
+    // Replaces the present handler.
     void setWaypointHandler(std::shared_ptr<IVyreWaypointHandler> handler);
     std::shared_ptr<IVyreWaypointHandler> waypointHandler() const;
 
@@ -139,7 +141,7 @@ private:
     std::uint32_t currentHandler_ = 0;
 };
 
-// How long it took to read source drawings.
+// Collects how long it took to read the source drawings.
 class VyreCacheForOpenSourceDwgWaypointHandler : public IVyreWaypointHandler {
 public:
     VyreCacheForOpenSourceDwgWaypointHandler(const CString& name, std::unique_ptr<VyreWaypointService> service)

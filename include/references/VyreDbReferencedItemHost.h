@@ -6,17 +6,19 @@
 #include "dbobject/base/VersionedFiling.h"
 #include "frame/base/ClassRegistration.h"
 
-// Which objects of a drawing were taken from a template or another drawing, and what each of them stands for there.
+// Records which objects of a drawing come from a template or from another drawing. For each of these objects, it stores
+// the id of an object that describes the origin, such as a VyreDbReferencedTemplateRecord.
 //
-// A drawing has seven of these, one for each kind of object. They belong to its VyreDbReferencedTemplateHost.
+// A drawing has seven of these records, one for each kind of object. Its VyreDbReferencedTemplateHost owns them.
 class VyreDbReferencedItemHost : public VyreVersionedFiling<VyreDbReferencedItemHost, OxDbObject> {
     VYRE_DECLARE_CLASS(VyreDbReferencedItemHost);
 
     static constexpr std::int32_t kindCount = 7;
 
-    // Whether the object's drawing has a record of it. `mapped` may be null.
+    // Returns whether `item` is recorded in its drawing. `mapped` is set to the id that is stored for it, and may be
+    // null.
     static bool findReferencedItem(OxDbObjectId item, OxDbObjectId* mapped, std::int32_t kind);
-    // Makes what is missing. False without a drawing.
+    // Creates the records of the drawing if they don't exist. Returns false if `item` is in no drawing.
     static bool addReferencedItem(OxDbObjectId item, OxDbObjectId mapped, std::int32_t kind);
 
     struct StyleRecord {

@@ -2,20 +2,22 @@
 
 #include "references/VyreDbReferencedItemHost.h"
 
-// Where a drawing keeps what it has from templates: an item host for each kind of object and, since styles have a host
-// of their own, that one as the eighth.
+// Owns a drawing's records about objects that come from templates. The first seven hosts are item hosts, one for each
+// kind of object. The eighth is the host for styles.
 class VyreDbReferencedTemplateHost : public VyreVersionedFiling<VyreDbReferencedTemplateHost, OxDbObject> {
     VYRE_DECLARE_CLASS(VyreDbReferencedTemplateHost);
 
-    // The drawing's host of that kind: 0 for templates, 1 for sets of defaults. `create`: made when it is missing.
+    // Returns the host of a drawing: the one for templates if `kind` is 0, and the one for sets of defaults if it is 1.
+    // If `create` is set, a missing host is created.
     static Quarn::ErrorStatus getHostId(OxDbObjectId& id, OxDbDatabase* drawing, std::int32_t kind, bool create);
 
-    // Null for a bad index.
+    // Returns the null id if the index is too high.
     OxDbObjectId hostAt(std::size_t index) const {
         return index < hosts_.size() ? OxDbObjectId(hosts_[index]) : OxDbObjectId();
     }
     std::size_t hostCount() const { return hosts_.size(); }
-    // A host of an older release gets the one for styles, with the records that the first item host has kept so far.
+    // Adds the host for styles if an older release has created this object without it. Moves the style records there
+    // from the first item host.
     void createStyleInfoHost(bool flag);
 
     Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override;
@@ -23,21 +25,21 @@ class VyreDbReferencedTemplateHost : public VyreVersionedFiling<VyreDbReferenced
 
 private:
     bool lacksItemHosts() const;
-    // Where there is none yet.
+    // Creates the item hosts that are missing.
     void makeItemHosts();
 
     std::vector<OxDbHardOwnershipId> hosts_;
 };
 extern template class VyreVersionedFiling<VyreDbReferencedTemplateHost, OxDbObject>;
 
-// Only other modules keep something in it.
+// This module stores nothing in this object; other modules do.
 class VyreDbReferencedTemplateSetDefaultsHost
     : public VyreVersionedFiling<VyreDbReferencedTemplateSetDefaultsHost, OxDbObject> {
     VYRE_DECLARE_CLASS(VyreDbReferencedTemplateSetDefaultsHost);
 };
 extern template class VyreVersionedFiling<VyreDbReferencedTemplateSetDefaultsHost, OxDbObject>;
 
-// Which record tells of each style.
+// Stores which record describes each style.
 class VyreDbReferencedStyleInfoHost : public VyreVersionedFiling<VyreDbReferencedStyleInfoHost, OxDbObject> {
     VYRE_DECLARE_CLASS(VyreDbReferencedStyleInfoHost);
 
@@ -48,7 +50,7 @@ class VyreDbReferencedStyleInfoHost : public VyreVersionedFiling<VyreDbReference
 };
 extern template class VyreVersionedFiling<VyreDbReferencedStyleInfoHost, OxDbObject>;
 
-// A template that objects come from.
+// A template from which objects of the drawing come.
 class VyreDbReferencedTemplateRecord : public VyreVersionedFiling<VyreDbReferencedTemplateRecord, OxDbObject> {
     VYRE_DECLARE_CLASS(VyreDbReferencedTemplateRecord);
 
@@ -59,7 +61,7 @@ class VyreDbReferencedTemplateRecord : public VyreVersionedFiling<VyreDbReferenc
 };
 extern template class VyreVersionedFiling<VyreDbReferencedTemplateRecord, OxDbObject>;
 
-// Whether the object was taken from a template.
+// Returns whether the object comes from a template.
 bool isReferencedItem(OxDbObjectId object);
-// The path and name of that template; empty for other objects.
+// Returns the path and the name of the object's template, or an empty string if it doesn't come from one.
 void getReferencedTemplatePath(CString& path, OxDbObjectId object);

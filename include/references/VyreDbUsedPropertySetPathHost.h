@@ -5,25 +5,27 @@
 
 #include "dbobject/base/VyreDbObject.h"
 
-// The paths ("Definition:Property") of a drawing's property sets that its texts use. Texts name them by number, so a
-// number is never given twice, not even when its path has gone.
+// Numbers the properties of property sets that are used in the drawing's text. Text refers to a property by its number,
+// and this object stores the number's path, such as "Roads:Owner". A number is never used again, not even after its
+// path was removed.
 class VyreDbUsedPropertySetPathHost : public VyreDbObject {
     VYRE_DECLARE_CLASS(VyreDbUsedPropertySetPathHost);
 
-    static constexpr char16_t entryName[] =
-        u"VyreDbUsedPropertySetPathHost_baa91332-5602-4cca-994a-81510809577b";  // among the named objects
+    // The key of this object in the dictionary of named objects.
+    static constexpr char16_t entryName[] = u"VyreDbUsedPropertySetPathHost_baa91332-5602-4cca-994a-81510809577b";
 
-    // Each drawing has one at most. Null when it has none and none was to be made.
+    // Returns the drawing's only object of this class. If there is none, creates it, or returns the null id if `create`
+    // is false.
     static OxDbObjectId getHostId(OxDbDatabase* drawing, bool create);
-    // 0, or empty, for what the drawing doesn't have. Neither makes anything.
+    // Return 0 or false if the drawing doesn't have the path or the index. They never create anything.
     static std::uint32_t getPathIndex(OxDbDatabase* drawing, const CString& path);
     static bool getPath(CString& path, OxDbDatabase* drawing, std::uint32_t index);
 
-    // With case.
+    // Paths are case-sensitive.
     using Paths = std::map<CString, std::uint32_t>;
     const Paths& paths() const;
     std::uint32_t indexOfPath(const CString& path) const;
-    // Answers the number of a path that is there already.
+    // Returns the number of the path. Adds the path if it is new.
     std::uint32_t insertPath(const CString& path);
     void removePath(const CString& path);
 

@@ -5,7 +5,8 @@
 #include "runtime/OxDbObjectId.h"
 #include "text/CString.h"
 
-// A file that a drawing needs beside itself, for those who pack and send drawings.
+// A file that a drawing depends on. Programs that pack drawings for sending use this list to include all necessary
+// files.
 struct VyreDependentFile {
     enum Flag : std::uint32_t { kSourceOfReference = 4 };
 
@@ -15,10 +16,10 @@ struct VyreDependentFile {
     CString path;
     std::int32_t pathMode;
     std::uint32_t flags = 0;
-    CString referenceId;  // the same for all references to one source
+    CString referenceId;  // the same for all references to objects of one source drawing
     CString extraText;
 
-    // Upper-case hexadecimal; "0" for an object in no drawing.
+    // Returns the handle in upper-case hexadecimal, or "0" if the object is in no drawing.
     static CString getHandleString(OxDbObjectId object) { return object.handle().text(); }
 };
 
@@ -26,8 +27,8 @@ inline void addDependentFile(std::vector<VyreDependentFile>& files, const VyreDe
     files.push_back(file);
 }
 
-// The file lies elsewhere now.
+// The new path of a file on which data references depend.
 struct VyreFileRetarget {
-    CString text;  // whom it concerns: handles with ";" between, or a reference id
+    CString text;  // identifies the references: a list of handles, separated by ";", or a reference id
     CString path;
 };

@@ -2,12 +2,14 @@
 
 #include "filers/DwgIdCollector.h"
 
-// What an object refers to: the ids that it files, by kind and in its own order.
+// The objects that an object refers to. They are listed separately for each kind of pointer, in the order in which the
+// object files their ids.
 class VyreObjReferencesImp : public DwgIdCollector {
 public:
     static VyreObjReferencesImp create(OxDbObjectId object);
 
-    // `eWrongObjectType` for what is no object of a drawing, `eNotAllowedForThisProxy` for a proxy.
+    // Fails with `eWrongObjectType` if the id isn't that of a database object, and with `eNotAllowedForThisProxy` if it
+    // is that of a proxy.
     Quarn::ErrorStatus fill(OxDbObjectId object);
     std::vector<OxDbObjectId> getHardOwnershipIds() const { return hardOwnershipIds; }
     std::vector<OxDbObjectId> getSoftOwnershipIds() const { return softOwnershipIds; }

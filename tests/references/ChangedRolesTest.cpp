@@ -1,5 +1,5 @@
-// What was known of a source counts as long as the entity, the file and the published object are those that it was
-// known of.
+// Entities that become data references, or stop being ones. What an entity knows about its source is valid only as long
+// as the entity, the source's file and the published object are still the same.
 
 #include <filesystem>
 #include <functional>
@@ -14,7 +14,7 @@ constexpr char16_t planFile[] = u"C:\\Job\\plan.dwg";
 
 class ChangedRolesTest : public ReferenceTest {
 protected:
-    // A drawing with two signs that show the published one.
+    // Creates a drawing with two signs that refer to the published sign.
     void openSigns(Form form) {
         drawing = host().newDocument();
         reference = addReference(form, *drawing);
@@ -38,7 +38,7 @@ protected:
             sign.setDataShortcutKey(key, false);
         });
     }
-    // A sign that shows the one that was a reference, from the plan's file.
+    // Adds a sign that refers to `reference`, as it is in the plan's file.
     OxDbObjectId addReferenceToIt(OxDbDatabase& to) {
         const OxDbObjectId shown = addReference(Form::Attribute, to);
         VyreDataShortcutKey mine = key(planFile);
@@ -61,7 +61,7 @@ TEST_F(ChangedRolesTest, AFormerReferenceIsASourceLikeAnyOther) {
         edit([&](VyreDbRoadSign& sign) {
             std::uint64_t kept = 0;
             EXPECT_EQ(getReferenceFingerprint(&sign, 0, kept), Quarn::eNotApplicable);
-            if (isOldDrawing) setReferenceFingerprintEntry(&sign, 0, former);  // they kept it
+            if (isOldDrawing) setReferenceFingerprintEntry(&sign, 0, former);  // as older releases did
         });
         ASSERT_EQ(host().saveDocumentAs(drawing, planFile), Quarn::eOk);
 
@@ -78,7 +78,7 @@ TEST_F(ChangedRolesTest, AFormerReferenceIsASourceLikeAnyOther) {
     }
 }
 
-// How old its data are is an entity's own affair.
+// An entity's data have their own age, even if it gets the key of another entity.
 TEST_F(ChangedRolesTest, AnEntityThatBecomesAReferenceTakesItsSourcesData) {
     const std::pair<const char*, std::function<void()>> cases[] = {
         {"the same source again", [&] { show(key()); }},
@@ -104,7 +104,7 @@ TEST_F(ChangedRolesTest, AnEntityThatBecomesAReferenceTakesItsSourcesData) {
         }
 }
 
-// Undo brings back the former source, but not the data: they came by themselves.
+// Undo restores the former source, but not the data that were copied from it, because copying them wasn't an undo step.
 TEST_F(ChangedRolesTest, AFormerSourceIsReadAgain) {
     ASSERT_EQ(source.saveAs(u"C:\\Moved\\source.dwg"), Quarn::eOk);
     publish(u"Go");
@@ -129,7 +129,7 @@ TEST_F(ChangedRolesTest, NothingIsMissingWithoutASource) {
     EXPECT_EQ(state(), State(1, false, u"Mine"));
 }
 
-// --- files ---
+// --- changed files ---
 
 TEST_F(ChangedRolesTest, ASourceThatIsBackAsItWasIsNeitherMissingNorChanged) {
     namespace fs = std::filesystem;
@@ -156,7 +156,8 @@ TEST_F(ChangedRolesTest, ASourceThatIsBackAsItWasIsNeitherMissingNorChanged) {
         }
 }
 
-// What it keeps is the path from its own place. The source is found where it was published.
+// The path in the plan is relative to the plan, and wrong after the move. The source is then found where it was
+// published.
 TEST_F(ChangedRolesTest, APlanThatWasMovedAloneFindsItsSource) {
     for (const Form form : {Form::Flag, Form::Attribute}) {
         savePlan(form);
@@ -169,7 +170,7 @@ TEST_F(ChangedRolesTest, APlanThatWasMovedAloneFindsItsSource) {
     }
 }
 
-// Undo doesn't take back data that came by themselves, nor what was stored with them.
+// Updates aren't undo steps, so undo doesn't remove what they have stored.
 TEST_F(ChangedRolesTest, AnUndoneReferenceIsASourceLikeAnyOther) {
     drawing = host().newDocument();
     reference = addSign(*drawing, u"Mine");

@@ -1,4 +1,4 @@
-// What entities take over from property sets, and tell others of themselves.
+// Property sets of data references, and functions that give other programs information about entities.
 
 #include "OwnerProperty.h"
 #include "ReferenceTest.h"
@@ -46,7 +46,7 @@ TEST_F(PropertySetTest, AReferenceTakesThemFromItsSource) {
 }
 
 TEST_F(PropertySetTest, AReferenceThatWasUpdatedInNoDrawingGetsThemThere) {
-    VyreDataShortcuts::synchronizeReferences(drawing);  // so the shortcut is known
+    VyreDataShortcuts::synchronizeReferences(drawing);  // so that the drawing knows the shortcut
     auto* const sign = new VyreDbRoadSign;
     sign->setDataReferenceFlags(false, true, false);
     sign->setDataShortcutKey(key(), true);
@@ -112,7 +112,7 @@ TEST_F(PropertySetTest, OtherProgramsGetAttributesAsRecords) {
         EXPECT_EQ(record.formattedValue, text);
     }
 
-    // A formula counts with what it gives.
+    // The value of a formula is its result.
     struct Board : VyreDbRoadSign {
         using VyreDbRoadSign::VyreDbRoadSign;
         void collectAttributeValues(KivULongList& ids, std::vector<Key>& keys) const override {
@@ -131,7 +131,7 @@ TEST_F(PropertySetTest, OtherProgramsGetAttributesAsRecords) {
 }
 
 TEST_F(PropertySetTest, FingerprintsTellWhatHasChanged) {
-    // Of a line its colour counts; property 9 has none.
+    // The fingerprint of a line depends on its colour only. Property 9 has no fingerprint.
     struct ColorOfLine : VyreFingerprintPE {
         bool computeFingerprint(const OxRxObject* object, std::int32_t property, std::uint64_t& fingerprint) override {
             fingerprint = dynamic_cast<const OxDbLine*>(object)->colorIndex();

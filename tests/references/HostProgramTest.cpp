@@ -3,7 +3,7 @@
 #include "machine/TestMachine.h"
 #include "support/RunCommand.h"
 
-// As a person runs it, in the folder with both drawings.
+// Runs the host program as a user would, in the folder that contains both drawings.
 TEST_F(ReferenceTest, TheHostProgramSaysWhatIsUpToDate) {
     const ScopedFolder home;
     const auto inHome = [&](const char* name) { return fromMachinePath(home.path + "/" + name); };

@@ -7,7 +7,7 @@
 #include "framework/KivPropertySets.h"
 #include "palette/ComObject.h"
 
-// Gives an object the property "Roads:Owner".
+// Sets the property "Roads:Owner" of an object, and creates its definition if necessary.
 inline void setOwner(OxDbObject& object, const CString& owner) {
     KivDict definitions(u"KIV_PROPERTY_SET_DEFS", KivPropertySetDefinition::desc(), 0, false, object.database());
     OxDbObjectId roads, set;
@@ -29,7 +29,7 @@ inline void setOwner(OxDbObject& object, const CString& owner) {
 
 inline CString ownerOf(OxDbObjectId entity) {
     VyreAttribute value;
-    CString owner;  // found whatever the case of its name
+    CString owner;  // found although the name has another case
     if (OpenedObject<VyreDbRoadSign>(entity)->impForRead()->getPropertySetValue(u"roads:OWNER", value))
         value.getString(owner);
     return owner;

@@ -9,9 +9,9 @@
 #include "support/WalkChoices.h"
 #include "text/Encodings.h"
 
-// Tests that do one thing after the other at random. A walk that fails tells its steps, and can be taken again: each
-// step has random numbers of its own, so it can also be taken with those steps alone that the fault needs:
-// `WALK_SEED=7 WALK_STEPS=3,17,58`. WalkChoices.h has the other choices.
+// Base class of tests that perform random steps, each run of which is called a walk. If a walk fails, its steps are
+// printed, and you can repeat it. Each step has random numbers of its own, so you can also repeat only the steps that
+// are necessary for the failure: `WALK_SEED=7 WALK_STEPS=3,17,58`. For other options, see WalkChoices.h.
 class RandomWalkTest : public testing::Test {
 protected:
     int below(int limit) { return static_cast<int>(random_() % static_cast<unsigned>(limit)); }
@@ -45,7 +45,7 @@ protected:
             story_ += line;
         }
     }
-    // What the present step does; the parts stand apart.
+    // Describes what the current step does. The parts are separated by blanks.
     template <class... Parts>
     void tell(const Parts&... parts) {
         const auto write = [this](const auto& part) {

@@ -1,4 +1,4 @@
-// A sign that one drawing publishes and another one shows.
+// Tools for tests of data references: a sign that one drawing publishes, and signs in other drawings that refer to it.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -31,14 +31,14 @@ inline OxDbObjectId idOf(const OxDbDatabase& drawing, std::uint64_t handle) {
     EXPECT_EQ(drawing.getOxDbObjectId(id, false, OxDbHandle(handle)), Quarn::eOk);
     return id;
 }
-// Status, whether the source is missing, and the text.
+// The status, whether the source is missing, and the text.
 using State = std::tuple<std::uint32_t, bool, CString>;
 inline State stateOf(OxDbObjectId id) {
     const OpenedObject<VyreDbRoadSign> sign(id);
     return {sign->dataReferenceStatus(), sign->isDataReferenceSourceMissing(), sign->getString(kSignText)};
 }
 
-// --- what they show ---
+// --- sources ---
 
 struct SignPlace {
     CString file;
@@ -53,7 +53,8 @@ inline VyreDataShortcutKey signKey(const CString& shortcut, const SignPlace& sig
     return key;
 }
 
-// All that is in front of the user belongs to the project "C:\Job\Alder", as modules say that know projects.
+// While this object exists, all drawings that users open belong to the project "C:\Job\Alder". Usually, other modules
+// determine the project of a drawing.
 class AlderProject {
 public:
     AlderProject() {
@@ -69,7 +70,7 @@ public:
     AlderProject(const AlderProject&) = delete;
     AlderProject& operator=(const AlderProject&) = delete;
 
-    // In place of what it had.
+    // Replaces the contents of the project.
     static void publish(const std::map<CString, SignPlace>& signs) {
         CString xml = u"<ProjectInfo><Shortcuts>";
         for (const auto& [shortcut, sign] : signs) {
@@ -109,7 +110,8 @@ protected:
             for (const char16_t* file : {u"source.dwg", u"plan.dwg"}) deleteFile(CString(folder) + file);
     }
 
-    // Saves the source drawing anew with that text; `change` gets the sign, open for write.
+    // Gives the published sign the text, and saves the source drawing. `change` can make other changes to the sign,
+    // which is open for write.
     void publish(const char16_t* text, void (*change)(VyreDbRoadSign& sign) = nullptr) {
         if (published.isNull()) {
             auto* const sign = new VyreDbRoadSign(text, RoadSignKind::Warning, {});
@@ -129,7 +131,8 @@ protected:
     VyreDataShortcutKey key(const CString& file = sourceFile) const {
         return signKey(file + u":Main", {file, published.handle().value()});
     }
-    // A sign that shows the published one as soon as its drawing is brought up to date.
+    // Adds a sign that refers to the published one. It gets its data when the references of its drawing are
+    // synchronized.
     OxDbObjectId addReference(Form form, OxDbDatabase& to) {
         auto* const sign = new VyreDbRoadSign(u"?", RoadSignKind::Information, {5, 0, 0});
         sign->setDataReferenceFlags(form == Form::Flag, form == Form::Attribute, false);
@@ -139,7 +142,7 @@ protected:
         sign->close();
         return id;
     }
-    // A saved drawing with a reference that is up to date.
+    // Saves a drawing with a reference that is up to date.
     void savePlan(Form form, const CString& file = u"C:\\Job\\plan.dwg") {
         OxDbDatabase* const plan = host().newDocument();
         handle = addReference(form, *plan).handle();

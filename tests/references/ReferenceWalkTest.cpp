@@ -1,6 +1,7 @@
-// Drawings that show objects of others, published, changed, retargeted, undone, saved and attached in any order: after
-// each synchronisation every reference shows what its source says now. One whose source never changes stays up to date,
-// and loses nothing that the user has put on it.
+// Changes data references and their sources at random: sources are published, references are retargeted, undone, saved,
+// and drawings are attached. After each synchronization, every reference must have the data that its source has now.
+// One source, the steady one, never changes. The reference to it must always be up to date, and must keep everything
+// that users have added to it.
 
 #include "OwnerProperty.h"
 #include "RandomWalk.h"
@@ -29,7 +30,7 @@ protected:
             deleteFile(file);
     }
 
-    // Drawings whose signs have the same handles. The last one never changes.
+    // Drawings whose signs have the same handles. The last drawing never changes.
     struct Source {
         const char16_t* file;
         OxDbDatabase drawing{true, true};
@@ -49,7 +50,7 @@ protected:
         EXPECT_EQ(source.drawing.saveAs(source.file), Quarn::eOk);
     }
 
-    // Which source each reference is meant to show, by handles: file and sign.
+    // The source that each reference should have, by the reference's handle. `source` and `sign` are indexes.
     struct Target {
         int source, sign;
     };
@@ -58,10 +59,10 @@ protected:
     struct State {
         Targets targets;
         Content content;
-        int silentChanges;  // that were made by then: these are never undone
+        int silentChanges;  // number of synchronizations so far; undo doesn't reverse them
     };
 
-    // Nobody has published them, and all have the same name or none.
+    // Refers to a random sign. None of the signs is published. All have the same name or none.
     Target showAny(VyreDbRoadSign& sign) {
         const Target target{below(2), below(3)};
         const CString file = sources[target.source].file;
@@ -71,7 +72,7 @@ protected:
         return target;
     }
 
-    // What it has taken from its source.
+    // Returns the data that the sign has copied from its source.
     static std::pair<CString, int> dataOf(const VyreDbRoadSign& sign) {
         void* note = nullptr;
         std::size_t length = 0;
@@ -79,7 +80,7 @@ protected:
         const std::unique_ptr<void, void (*)(void*)> freed(note, oxHeapFree);
         return {sign.getString(kSignText), *static_cast<const int*>(note)};
     }
-    // Whatever has happened: what counts as up to date shows what its source says.
+    // Checks each reference that says it is up to date: it must have the data of its source.
     void expectTruth(const char* when) {
         for (const auto& [handle, target] : targets) {
             if (isGone(handle)) continue;
@@ -106,7 +107,7 @@ protected:
         const auto& listed = DrawingReferences::of(&in)->project.references();
         for (const auto& [handle, target] : shown) {
             const SmartObject<VyreDbRoadSign> sign = signOf(in, handle);
-            if (!sign) continue;  // erased
+            if (!sign) continue;  // the reference was erased
             const Source& source = sources[target.source];
             const SmartObject<VyreDbRoadSign> published(source.signs[target.sign]);
             EXPECT_EQ(dataOf(*sign), dataOf(*published)) << when << ' ' << handle;
@@ -123,7 +124,7 @@ protected:
             EXPECT_TRUE(id.isErased() || shown.contains(id.handle().value())) << when << ": a stranger is listed";
     }
 
-    // The reference that shows the last source all the way.
+    // Adds the reference to the drawing that never changes.
     void addSteady() {
         const OxDbObjectId id = addSign(*drawing, u"?");
         steady = id.handle().value();
@@ -152,7 +153,7 @@ protected:
         EXPECT_EQ(ownerOf(idOf(*drawing, steady)), u"Mine");
     }
 
-    // But the steady one.
+    // Returns any sign except the steady reference.
     OxDbObjectId anySign() {
         std::vector<OxDbObjectId> ids;
         for (const OxDbObjectId id : kivObjectsOfClass(drawing, VyreDbRoadSign::desc()))
@@ -199,7 +200,7 @@ protected:
     int version = 0, silentChanges = 0;
 };
 
-// One thing that a user does to a reference.
+// Performs a random change that a user can make to a reference. Returns its description.
 const char* ReferenceWalkTest::act() {
     if (below(5) == 0) return actOnSteady();
     const OxDbObjectId id = anySign();
@@ -281,7 +282,7 @@ const char* ReferenceWalkTest::act() {
     }
 }
 
-// Copies show what the original shows.
+// A copied reference has the same source as the original.
 void ReferenceWalkTest::adoptCopies() {
     for (const OxDbObjectId id : kivObjectsOfClass(drawing, VyreDbRoadSign::desc())) {
         const SmartObject<VyreDbRoadSign> sign(id);
@@ -293,14 +294,14 @@ void ReferenceWalkTest::adoptCopies() {
     }
 }
 
-// The site is an earlier state of the plan.
+// Attaches, detaches or binds the site, a drawing that contains an earlier state of the plan.
 const char* ReferenceWalkTest::useAttached() {
     const std::vector<OxDbObjectId> attached = attachedBlocks(*drawing);
     if (attached.empty()) {
         if (!exists(siteFile)) return "nothing";
         OxDbObjectId block;
         CString name;
-        name.Format(u"Site %d", ++version);  // bound blocks keep theirs
+        name.Format(u"Site %d", ++version);  // a new name each time, because bound blocks keep theirs
         EXPECT_EQ(drawing->attachXref(siteFile, name, block), Quarn::eOk);
         OxDbDatabase* const site = SmartObject<OxDbBlockTableRecord>(block)->xrefDatabase();
         expectCurrent(*site, siteTargets, "attached");
@@ -310,7 +311,7 @@ const char* ReferenceWalkTest::useAttached() {
         EXPECT_EQ(drawing->detachXref(attached[0]), Quarn::eOk);
         return "detach";
     }
-    drawing->loadXrefs();  // undo doesn't
+    drawing->loadXrefs();  // undo doesn't load them
     EXPECT_EQ(drawing->bindXref(attached[0], below(2)), Quarn::eOk);
     adoptCopies();
     return "bind";

@@ -61,7 +61,7 @@ TEST_F(ReferencedTemplatesTest, SavingGivesStylesAHostOfTheirOwn) {
     EXPECT_EQ(VyreObjReferencesImp::create(hostOf(drawing)->objectId()).getHardOwnershipIds().size(), 8u);
 }
 
-// The host alone can't copy item hosts: it leaves their places empty.
+// If the host copies the drawing while this module isn't loaded, the copy has null ids instead of item hosts.
 TEST_F(ReferencedTemplatesTest, EmptyPlacesOfItemHostsAreFilled) {
     const OxDbObjectId item = add(new OxDbDictionary), other = add(new OxDbDictionary);
     ASSERT_TRUE(ItemHost::addReferencedItem(item, {}, 1));

@@ -1,4 +1,4 @@
-// What users choose for bringing references up to date. It's read once, so each choice has a process of its own.
+// Settings for the update of references. They are read only once, so each test needs a process of its own.
 
 #include "ReferenceTest.h"
 #include "Utils/FreshProcess.h"
@@ -11,7 +11,8 @@
 #include "machine/Registry.h"
 #include "projects/ReferenceSynchronization.h"
 
-// Stands for the networks of another module: references to them are decided by a mark of their own.
+// Stands for the pipe networks of another module. Whether a reference to one is out of date depends on a separate
+// attribute.
 class VyreDbNetworkBase : public VyreDbRoadSign {
     VYRE_DECLARE_CLASS(VyreDbNetworkBase);
 };
@@ -29,11 +30,12 @@ protected:
         choose(kivRegistryKey(vyreResourceModule) + u"\\VyrevBase130\\Performance", u"UseFingerPrint", mode);
         EXPECT_EQ(getFingerprintMode(), mode);
     }
-    // Its own text shows whether it takes the source's.
+    // Changes the text of a reference. Afterwards, the text shows whether the reference has copied its source's data
+    // again.
     static void change(OxDbObjectId id, const char16_t* text = u"own") {
         const SmartObject<VyreDbRoadSign> sign(id, OxDb::kForWrite);
         sign->setString(kSignText, text);
-        sign->impForRead()->referenceKey()->isSynchronized = false;  // as if just read
+        sign->impForRead()->referenceKey()->isSynchronized = false;  // as after reading the drawing
     }
     static CString textOf(OxDbObjectId id) { return OpenedObject<VyreDbRoadSign>(id)->getString(kSignText); }
 };

@@ -1,7 +1,9 @@
-// People who work on shared drawings for weeks. They open, change and save them, bring back older ones, rename, move
-// and lock them, publish their signs anew, break signs off from their sources and connect them again, and attach
-// drawings to each other. Whatever has happened: a drawing that is brought up to date shows what the files of its
-// sources say, and says so truly.
+// Simulates people who work on shared drawings for weeks. At random, they open, change and save drawings, restore older
+// versions, rename, move and lock files, publish signs, disconnect signs from their sources and connect them again, and
+// attach drawings to each other.
+//
+// The test has its own model of what each file contains. After the references of a drawing are synchronized, they must
+// have the data that the files of their sources contain, and must report their status correctly.
 
 #include <filesystem>
 
@@ -16,28 +18,28 @@ using namespace std::chrono_literals;
 
 namespace {
 
-// --- an account of what the files say ---
+// --- the model ---
 
 struct Sign {
     CString text;
     bool isReference = false;
-    // What it shows, or has shown: the shortcut that it goes by, and where that was found last.
+    // The present or former source: its shortcut, and the place where the source was last found.
     CString shortcut;
     SignPlace source;
 };
-using Signs = std::map<std::uint64_t, Sign>;   // by their handles
-using Project = std::map<CString, SignPlace>;  // what is published, by the shortcuts
+using Signs = std::map<std::uint64_t, Sign>;   // by handle
+using Project = std::map<CString, SignPlace>;  // published signs, by shortcut
 struct File {
     Signs signs;
-    CString folder;  // that it was saved in
+    CString folder;  // folder in which it was last saved
     bool isLocked = false;
 };
 
-// A drawing that somebody works on.
+// A drawing that is open.
 struct Desk {
     CString file;
     Signs signs;
-    Project project;  // as it was when it was read
+    Project project;  // the project as it was when the drawing read it
     OxDbDatabase* drawing = nullptr;
 };
 
@@ -56,8 +58,9 @@ protected:
     static void SetUpTestSuite() { loadRoadSigns(); }
     void walk(int length);
 
-    // --- what is right ---
-    // Sources that lay beside a drawing are looked for beside it, wherever it is now.
+    // --- expected results ---
+    // Returns the signs of a file as they are after reading. If a source was in the same folder as the drawing, it is
+    // looked for in the drawing's present folder.
     Signs read(const CString& path) const {
         const File& file = files.at(path);
         Signs signs = file.signs;
@@ -74,7 +77,8 @@ protected:
         const bool isGone = !files.contains(sign.source.file) && !drawing.IsEmpty();
         return {isGone ? drawing : sign.source.file, sign.source.handle};
     }
-    // The sign says what its source says now. False when that can't be read: it stays as it is.
+    // Copies the text of the source to the sign. Returns false, and leaves the sign unchanged, if the source can't be
+    // read.
     bool follow(Sign& sign, const Project& project) const {
         const SignPlace place = placeOf(sign, project);
         const auto file = files.find(place.file);
@@ -93,7 +97,8 @@ protected:
         }
         EXPECT_EQ(openObjectCount(&drawing), 0);
     }
-    // A drawing is brought up to date as it is attached, and stays so. No project tells it of its sources.
+    // An attached drawing is synchronized when it is attached, but not later. It has no project that says where its
+    // sources are.
     void expectAttached(OxDbObjectId block) const {
         const OxDbDatabase* const attached = SmartObject<OxDbBlockTableRecord>(block)->xrefDatabase();
         if (!attached) return;
@@ -101,7 +106,7 @@ protected:
         expectCurrent(*attached, signs, {}, "attached");
     }
 
-    // --- what people do with a drawing ---
+    // --- changes to an open drawing ---
     CString newText() {
         CString text;
         text.Format(u"%d", ++texts);
@@ -138,7 +143,8 @@ protected:
         tell("break off", handle);
         if (below(2)) write(desk, handle);
     }
-    // To what the project has, to any sign of another file, or to what this or another sign shows or has shown.
+    // Connects a random sign to a published sign, to any sign of another file, or to the present or former source of a
+    // sign.
     void connect(Desk& desk) {
         auto& [handle, sign] = any(desk.signs);
         Sign shown;
@@ -192,7 +198,7 @@ protected:
         desk.file = lastUsed = path;
     }
 
-    // --- my drawings ---
+    // --- open drawings ---
     bool isOpen(const CString& file) const { return std::ranges::find(desks, file, &Desk::file) != desks.end(); }
     bool isInUse(const CString& file) const {
         const auto known = files.find(file);
@@ -245,7 +251,8 @@ protected:
         VyreDataShortcuts::synchronizeReferences(desk.drawing);
         expectCurrent(*desk.drawing, desk.signs, desk.project, "brought up to date");
     }
-    // Whoever only asks hears the truth, too: of what the project knows.
+    // A reference must also report its status correctly if it wasn't synchronized. This only applies to sources in the
+    // project.
     void look() {
         const Desk* const desk = anyDesk();
         if (!desk) return;
@@ -267,12 +274,12 @@ protected:
         desk->project = published;
     }
 
-    // --- files, by anybody ---
+    // --- changes to files ---
     CString anyPath() {
         static constexpr const char16_t* names[] = {u"north.dwg", u"south.dwg", u"plan.dwg", u"site.dwg"};
         return inFolder(below(2) ? u"C:\\Job" : u"C:\\Old", any(names));
     }
-    // One that nobody uses, often the one that was used last; null when there's none.
+    // Returns a file that isn't open or locked, or null if there is none. Often returns the file that was used last.
     const CString* anyFile() {
         std::vector<const CString*> free;
         for (const auto& [path, file] : files)
@@ -306,7 +313,7 @@ protected:
         tell("back up", *file);
         backups[*file] = {readWholeFile(*file).value(), files[*file], std::filesystem::last_write_time(onDisk(*file))};
     }
-    // As a new file, or with the time that it had.
+    // The restored file has the current time or its original one.
     void restore() {
         if (backups.empty()) return;
         const auto& [path, backup] = any(backups);
@@ -316,7 +323,7 @@ protected:
         if (below(2)) std::filesystem::last_write_time(onDisk(path), backup.lastWrite);
         files[path] = backup.file;
     }
-    // Often only for a while.
+    // Often moves a file back to its former path.
     void move() {
         const CString* const file = anyFile();
         if (!file) return;
@@ -328,7 +335,8 @@ protected:
         formerPath = from;
         lastUsed = to;
     }
-    // While somebody saves a file, it has a new time, and nobody can read it: as if it were a folder.
+    // While another program saves a file, the file has a new time and can't be read. A folder in its place has the same
+    // effect.
     void lock() {
         auto path = std::ranges::find_if(files, [](const auto& file) { return file.second.isLocked; });
         if (path == files.end()) path = files.find(any(files).first);
@@ -354,7 +362,7 @@ protected:
     };
     std::map<CString, File> files;
     std::map<CString, Backup> backups;
-    CString lastUsed, formerPath;  // of the file that was moved last
+    CString lastUsed, formerPath;  // former path of the file that was moved last
     Project published;
     std::vector<Desk> desks;
     int texts = 0;
@@ -363,7 +371,7 @@ protected:
 void SharedFilesWalkTest::walk(int length) {
     TestMachine machine;
     machine->flushesFiles = false;
-    // No two files are of one time, in this walk or another.
+    // Gives all files different times, also in different walks.
     static std::int64_t start = 1'700'000'000;
     machine->clock.fix(start += 1'000'000, ticksPerSecond);
     const AlderProject project;
@@ -376,7 +384,8 @@ void SharedFilesWalkTest::walk(int length) {
         save(desk, path);
     }
 
-    // How often each is done, of 21 times. Some drawings are brought up to date each time.
+    // Each step calls one of these functions. The number says how often it is called in 21 steps on average. After each
+    // step, some of the open drawings are synchronized.
     using Walk = SharedFilesWalkTest;
     static constexpr std::pair<int, void (Walk::*)()> actions[] = {
         {2, &Walk::openDrawing},     {1, &Walk::closeDrawing}, {1, &Walk::goOnElsewhere},
@@ -399,7 +408,7 @@ void SharedFilesWalkTest::walk(int length) {
 }  // namespace
 
 TEST_F(SharedFilesWalkTest, DrawingsShowWhatTheFilesOfTheirSourcesSay) {
-    inFreshProcess([this] {  // it reads more files than are listed
+    inFreshProcess([this] {  // other tests count the files in the cache's list, which this one fills
         takeWalks(40, 250, [this](int length) { walk(length); });
     });
 }

@@ -1,5 +1,5 @@
-// References, and what drawings get on demand, with each allocation failing in turn: what couldn't be done is done at
-// the next try.
+// Updates references, and creates objects that drawings get on demand, while each memory allocation fails in turn. What
+// has failed must succeed at the next attempt.
 
 #include <functional>
 
@@ -22,14 +22,14 @@ int objectCount(const OxDbDatabase& drawing) {
 }  // namespace
 
 TEST_F(ReferenceTest, AreUpToDateAsSoonAsThereIsMemory) {
-    inFreshProcess([this] {  // it reads more files than are listed
+    inFreshProcess([this] {  // other tests count the files in the cache's list, which this one fills
         drawing = host().newDocument();
         reference = addReference(Form::Flag, *drawing);
         const int calls = failEach([this](auto&& fail) {
             {
                 const SmartObject<VyreDbRoadSign> sign(reference, OxDb::kForWrite);
                 sign->setString(kSignText, u"old");
-                sign->impForRead()->referenceKey()->isSynchronized = false;  // as if just read
+                sign->impForRead()->referenceKey()->isSynchronized = false;  // as after reading the drawing
             }
             VyreDwgCacheReader::getInstance().releaseDatabase(sourceFile);
             fail([this] { VyreDataShortcuts::synchronizeReferences(drawing); });

@@ -1,4 +1,4 @@
-// Opening a drawing brings what it shows of others up to date.
+// When a drawing is opened, its references are synchronized: they copy their sources' data again if these have changed.
 
 #include <filesystem>
 #include <functional>
@@ -20,7 +20,7 @@ namespace {
 
 class SynchronizationTest : public ReferenceTest {
 protected:
-    // What the drawing knows as published.
+    // Adds the published sign to the drawing's list of shortcuts.
     VyreDataShortcutValue& addShortcut() {
         VyreDataShortcutValue value;
         value.setSourceFileName(sourceFile);
@@ -122,7 +122,7 @@ TEST_F(SynchronizationTest, EachSourceIsReadOnce) {
     EXPECT_EQ(filesRead(), before + 1) << "nothing has changed";
     EXPECT_EQ(state(), State(1, false, u"Stop"));
 
-    // A damaged one isn't read again for each.
+    // A damaged source is read only once, not again for each reference.
     host().closeDocument(std::exchange(drawing, nullptr));
     EXPECT_TRUE(writeWholeFile(sourceFile, "no drawing"));
     openPlan();
@@ -137,7 +137,7 @@ TEST_F(SynchronizationTest, AFileIsTheSameHoweverItsPathIsWritten) {
     EXPECT_EQ(first, second);
 }
 
-// As after a share was away: the file is the same as before.
+// As if a network folder was temporarily unavailable. The file has the same time as before.
 TEST_F(SynchronizationTest, ASourceIsFoundAgainWhenItCanBeReadAgain) {
     namespace fs = std::filesystem;
     savePlan(Form::Attribute);
@@ -145,7 +145,7 @@ TEST_F(SynchronizationTest, ASourceIsFoundAgainWhenItCanBeReadAgain) {
     const fs::path file = toMachinePath(sourceFile), aside = file.string() + ".aside";
     const auto written = fs::last_write_time(file);
     fs::rename(file, aside);
-    fs::create_directory(file);  // nobody can read it, not even an administrator
+    fs::create_directory(file);  // not even an administrator can read it now
     fs::last_write_time(file, written);
     openPlan();
     EXPECT_EQ(state(), State(3, true, u"Stop"));
@@ -230,7 +230,7 @@ TEST_F(SynchronizationTest, AnAttachedDrawingIsBroughtUpToDateToo) {
     ASSERT_EQ(attached->getOxDbObjectId(reference, false, handle), Quarn::eOk);
     EXPECT_EQ(state(), State(1, false, u"Go"));
 
-    // The drawing itself takes the data from there.
+    // References in the drawing itself copy their data from the attached drawing.
     const std::size_t before = filesRead();
     const OxDbObjectId own = addReference(Form::Flag, *drawing);
     VyreDataShortcuts::synchronizeReferences(drawing);
@@ -238,7 +238,7 @@ TEST_F(SynchronizationTest, AnAttachedDrawingIsBroughtUpToDateToo) {
     EXPECT_EQ(filesRead(), before);
 }
 
-// The source drawing is read for the attached one only.
+// The attached drawing has read the source. The drawing to which it is attached copies the data from there.
 TEST_F(SynchronizationTest, AHostTakesItsDataFromWhatIsAttached) {
     savePlan(Form::Attribute);
     const OxDbHandle inPlan = handle;
@@ -259,12 +259,13 @@ TEST_F(SynchronizationTest, AHostTakesItsDataFromWhatIsAttached) {
     EXPECT_EQ(state(), State(1, false, u"Go"));
     EXPECT_EQ(filesRead(), before + 1);
 
-    // It is as old as its source, not as the drawing between them.
+    // The time stamp is that of the source's file, not that of the drawing between them.
     ASSERT_EQ(drawing->getOxDbObjectId(reference, false, handle), Quarn::eOk);
     EXPECT_EQ(OpenedObject<VyreDbRoadSign>(reference)->dataShortcutKey()->timeStamp, fileInfo(sourceFile)->lastWrite);
 }
 
-// A source that is attached as well is shown as it was then. What comes later doesn't take that for its file.
+// An attached source is displayed as it was when it was attached. A reference that is loaded later must still get the
+// data from the source's present file.
 TEST_F(SynchronizationTest, APlanThatIsAttachedLaterShowsItsSourcesFile) {
     savePlan(Form::Attribute);
     drawing = host().newDocument();
@@ -277,7 +278,8 @@ TEST_F(SynchronizationTest, APlanThatIsAttachedLaterShowsItsSourcesFile) {
     EXPECT_EQ(state(), State(1, false, u"Go"));
 }
 
-// Its references show new data, which its file doesn't have yet: others who show them must say what the file says.
+// The references in an attached drawing are synchronized, but its file still contains the old data. References to them
+// must show what the file contains.
 TEST_F(SynchronizationTest, AnAttachedSourceMayBeNewerThanItsFile) {
     savePlan(Form::Attribute);
     OxDbDatabase* const site = host().newDocument();
@@ -297,7 +299,7 @@ TEST_F(SynchronizationTest, AnAttachedSourceMayBeNewerThanItsFile) {
               State(1, false, u"Stop"));
 }
 
-// The hook is where applications say which project a drawing belongs to.
+// A module tells by a hook to which project a drawing belongs.
 TEST_F(SynchronizationTest, AProjectSaysWhereTheSourceIs) {
     const AlderProject project;
     const CString shortcut = u"C:\\Job\\Alder\\Main.xml", moved = u"C:\\Moved\\source.dwg";
@@ -332,13 +334,13 @@ TEST_F(SynchronizationTest, ARetargetedReferenceTakesTheNewSource) {
     EXPECT_EQ(state(), State(1, false, u"Other"));
     EXPECT_EQ(OpenedObject<VyreDbRoadSign>(reference)->dataShortcutKey()->relativeDrawing, u"");
 
-    // Undo brings back the former source, whose data are taken anew.
+    // Undo restores the former source. Its data are copied again at the next synchronization.
     EXPECT_TRUE(undo(drawing));
     VyreDataShortcuts::synchronizeReferences(drawing);
     EXPECT_EQ(state(), State(1, false, u"Stop"));
 }
 
-// Two references to one object: what happens to one is no business of the other.
+// Two references have the same source. A change to one of them must not affect the other.
 TEST_F(SynchronizationTest, ARetargetedReferenceLeavesOthersAlone) {
     SmartObject<VyreDbRoadSign>(published, OxDb::kForWrite)->setString(kSignText, u"Side");
     ASSERT_EQ(source.saveAs(u"C:\\Moved\\source.dwg"), Quarn::eOk);
@@ -368,7 +370,7 @@ TEST_F(SynchronizationTest, ARetargetedReferenceLeavesOthersAlone) {
     EXPECT_EQ(openedAnew(), (std::vector<CString>{u"Stop", u"Side"}));
 }
 
-// What no project lists goes by each reference's own key.
+// If an object isn't published in a project, the key of each reference alone determines its source.
 TEST_F(SynchronizationTest, UnpublishedObjectsOfOneNameAreDifferentSources) {
     OxDbObjectId second;
     auto* const sign = new VyreDbRoadSign(u"Yield", RoadSignKind::Warning, {});
@@ -415,10 +417,10 @@ TEST_F(SynchronizationTest, FollowsItsSourceAgainAndAgain) {
     const OxDbObjectId ids[] = {addReference(Form::Flag, *drawing), addReference(Form::Attribute, *drawing)};
     for (const char16_t* const text : {u"Stop", u"Go", u"Slow"}) {
         publish(text);
-        VyreDataShortcuts::synchronizeReferences(nullptr);  // the working drawing
+        VyreDataShortcuts::synchronizeReferences(nullptr);  // null stands for the working drawing
         for (const OxDbObjectId id : ids) EXPECT_EQ(stateOf(id), State(1, false, text));
     }
-    // Also one that came later than its neighbours, wherever it is now.
+    // A reference that was added later, and has swapped its id, is updated too.
     const OxDbObjectId late = addReference(Form::Attribute, *drawing);
     EXPECT_EQ(SmartObject<VyreDbRoadSign>(late, OxDb::kForWrite)->swapIdWith(ids[1]), Quarn::eOk);
     const std::size_t before = filesRead();
@@ -427,7 +429,8 @@ TEST_F(SynchronizationTest, FollowsItsSourceAgainAndAgain) {
     EXPECT_EQ(filesRead(), before);
 }
 
-// Publishing doesn't change the source drawing. A new revision is another file, in which objects keep their handles.
+// An object can be published again with another handle or file, without a change to the source's drawing. In a new
+// revision of a drawing, which is another file, the objects keep their handles.
 TEST_F(SynchronizationTest, AShortcutMayStandForAnotherObject) {
     constexpr char16_t revision[] = u"C:\\Moved\\source.dwg";
     OxDbObjectId second;
@@ -458,7 +461,7 @@ TEST_F(SynchronizationTest, AShortcutMayStandForAnotherObject) {
     }
 }
 
-// The moved file keeps its time.
+// The source's file is moved while the drawing with the reference is open. The file keeps its time.
 TEST_F(SynchronizationTest, AnOpenPlanHearsThatItsSourceIsGoneAndPublishedElsewhere) {
     const CString moved = u"C:\\Moved\\source.dwg";
     for (const Form form : {Form::Flag, Form::Attribute}) {
@@ -473,7 +476,7 @@ TEST_F(SynchronizationTest, AnOpenPlanHearsThatItsSourceIsGoneAndPublishedElsewh
         shortcut.setSourceFileName(moved);
         VyreDataShortcuts::synchronizeReferences(drawing);
         EXPECT_EQ(state(), State(1, false, u"Stop"));
-        // Or before anybody misses it.
+        // The source may be published at its new place before the next synchronization.
         std::filesystem::rename(toMachinePath(moved), toMachinePath(sourceFile));
         shortcut.setSourceFileName(sourceFile);
         VyreDataShortcuts::synchronizeReferences(drawing);
@@ -482,7 +485,7 @@ TEST_F(SynchronizationTest, AnOpenPlanHearsThatItsSourceIsGoneAndPublishedElsewh
     }
 }
 
-// An update that a user asks for is a step of his, and the reference is as old as its data.
+// An update that the user requests is an undo step. Undo also restores the time stamp that says how old the data are.
 TEST_F(SynchronizationTest, AnUpdateCanBeUndone) {
     savePlan(Form::Attribute);
     openPlan();
@@ -508,7 +511,7 @@ TEST_F(SynchronizationTest, AnUpdateCanBeUndone) {
     EXPECT_EQ(state(), State(1, false, u"Go"));
 }
 
-// Nobody knows them apart by their ids.
+// References that are in no drawing have no id, so a status that is cached by id must not be used for them.
 TEST_F(SynchronizationTest, ReferencesInNoDrawingHaveAStatusEach) {
     savePlan(Form::Flag);
     openPlan();
@@ -524,7 +527,8 @@ TEST_F(SynchronizationTest, ReferencesInNoDrawingHaveAStatusEach) {
     EXPECT_EQ(copyOf(fileInfo(sourceFile)->lastWrite), 1u);
 }
 
-// The host reads a copy that it has made elsewhere. Only what the file keeps relative is meant from its own place.
+// The host reads a temporary copy of the drawing from another folder. Relative paths in it are relative to the original
+// drawing.
 TEST_F(SynchronizationTest, ACopyFindsTheSourcesOfItsDrawing) {
     constexpr char16_t farSource[] = u"D:\\Lib\\source.dwg", copyFile[] = u"C:\\Moved\\plan.ac$";
     ASSERT_TRUE(createFolderTree(u"D:\\Lib"));
@@ -552,7 +556,7 @@ TEST_F(SynchronizationTest, ACopyFindsTheSourcesOfItsDrawing) {
     deleteFile(copyFile);
 }
 
-// Whoever hears of a change may load the shortcuts anew.
+// A listener that is notified of a changed reference may load the shortcuts again.
 TEST_F(SynchronizationTest, ShortcutsMayBeEmptiedWhileReferencesAreUpdated) {
     drawing = host().newDocument();
     std::vector<OxDbObjectId> ids;
@@ -560,7 +564,7 @@ TEST_F(SynchronizationTest, ShortcutsMayBeEmptiedWhileReferencesAreUpdated) {
     VyreDataShortcutValue stale;
     stale.setSourceFileName(sourceFile);
     stale.setHandle(published.handle());
-    stale.sourceDrawingMasterFileId = 7;  // makes each of them hear of a change
+    stale.sourceDrawingMasterFileId = 7;  // causes a notification for each reference
     VyreDataShortcuts::getDataShortcuts(drawing)->addShortcut(key(), stale);
     DatabaseHooks::setReferenceHook([](const VyreDataShortcutKey&, VyreDataShortcutKey* changed, auto*) {
         VyreDataShortcuts::getDataShortcuts()->clear();

@@ -1,5 +1,5 @@
-// A reference's data come by themselves, and that is no undo step: what the user takes back may bring older ones along.
-// Then nothing says that they are up to date, and they are taken anew.
+// The update of a reference isn't an undo step. So if the user undoes another change, the reference may get older data
+// back. It must then be out of date, and be updated again at the next synchronization.
 
 #include "OwnerProperty.h"
 #include "ReferenceTest.h"
@@ -134,7 +134,7 @@ TEST_F(UndoneUpdatesTest, AreMadeAgainAfterAHandOverAndWithTheEntitysOwnUndoOff)
     }
 }
 
-// References by flag are updated as the plan is opened, before all that the user does.
+// References that are marked by a flag are updated when the drawing is opened, before all undo steps.
 TEST_F(UndoneUpdatesTest, LeaveAloneAReferenceThatHadNoneSince) {
     const Change removeNote = [](VyreDbRoadSign& sign) {
         OxDbObjectId note;
