@@ -13,7 +13,7 @@
 
 namespace {
 
-// What users see of an object: its values, and its picture.
+// Returns what users see of an object: its values and its picture.
 std::string shownOf(OxDbObject& object) {
     std::ostringstream shown;
     if (IVyreAttributeBin* const bin = vyreGetAttributeBin(&object)) {
@@ -51,7 +51,7 @@ std::string reportOf(OxDbDatabase& drawing) {
         for (DwgValue& value : values)
             if (const VyreAtom atom(value.as<std::uint32_t>() & ~VyreAttribute::kNULLVALUE);
                 value.kind() == DwgKind::UInt32 && atom.isRuntime() && *atom.name(true))
-                value = atom.name(true);  // else a colour, or the like
+                value = atom.name(true);  // leaves colours and other numbers unchanged
         report << "object " << handle << ' ' << object.name << '\n' << DwgRecord(values).toText();
     }
     return report.str();

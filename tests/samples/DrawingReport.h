@@ -4,9 +4,9 @@
 
 #include "support/DrawingContent.h"
 
-// All that is in a drawing, and all that its users see of it, as text that another process can compare: names stand in
-// the place of numbers that differ from process to process.
+// Returns the whole content of a drawing, and everything that users see of it, as text. Another process can compare the
+// text, because names replace the numbers that differ between processes.
 std::string reportOf(OxDbDatabase& drawing);
-// Only what users see of these, in no order.
+// Returns only what users see of these objects. The order of `ids` doesn't matter.
 std::string shownOf(const std::vector<OxDbObjectId>& ids);
 DrawingContent readReport(std::istream& report);

@@ -5,12 +5,12 @@
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "properties/VyreFeatureAnchorDefinition.h"
 
-// An object of a product module that is anchored to a feature.
+// An object of a product module that is anchored to a feature, such as a sign.
 class FeatureHolder : public VyreDbObject {
     VYRE_DECLARE_CLASS(FeatureHolder);
 
     VyreFeatureAnchorDefinition feature;
-    // An attribute that is filed as a plain number.
+    // The id of an attribute, filed as a plain number.
     std::uint32_t attribute = 0;
 
     Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override {

@@ -1,7 +1,9 @@
-// A drawing on its way through installations that know less than ours: one without the sample module, the host alone,
-// one in another language. What isn't understood there is kept, so everything is back at home.
+// A drawing is changed on installations that understand less than ours: one without the sample module, one with only
+// the host, and one in another language. They must keep everything that they don't understand, so that nothing is lost
+// when we open the drawing again.
 //
-// Names get their numbers in a process, so each installation is one of its own: this program, called with a job.
+// Atoms get their numbers separately in each process. So each installation is a process of its own: this program,
+// started with a job.
 
 #include <cstdlib>
 #include <filesystem>
@@ -31,7 +33,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// The work that this process has been started for; empty in a run of the tests.
+// Returns the job for which this process was started, or an empty string in a normal run of the tests.
 std::string job() {
     const char* const text = std::getenv("INSTALLATION_JOB");
     return text ? text : "";
@@ -43,7 +45,7 @@ CString fileOf(const char* name) {
     return fromMachinePath((fs::current_path() / name).string());
 }
 
-// Before any module starts: names stay for the whole process.
+// Translates the strings before any module starts, because a process reads the names of atoms only once.
 const bool isTranslated = [] {
     if (!jobHas("translated")) return false;
     for (const auto& [atom, text] : VyreAtom::resourceIdMap())
@@ -71,7 +73,7 @@ void make() {
     makeRichDrawing(fileOf("made.dwg"));
 }
 
-// Writes down everything in the drawing.
+// Writes the drawing's content to files.
 void tell() {
     OxDbDatabase& drawing = open("drawing.dwg");
     VyreDbAssocManager::evaluateTopLevelNetwork({}, &drawing, nullptr, {});
@@ -80,31 +82,31 @@ void tell() {
     host().closeDocument(&drawing);
 }
 
-// Nothing depends on the last line.
+// Moves the end of the last line. Nothing in the drawing depends on that line.
 void changeLine(OxDbDatabase& drawing) {
     OpenedObject<OxDbLine>(kivObjectsOfClass(&drawing, OxDbLine::desc()).back(), OxDb::kForWrite)
         ->setEndPoint({7, 7, 7});
 }
 
-// The roads that signs stand at, and a sign that another one follows: the last entity.
+// Moves the roads that signs are anchored to. Also erases the last entity, which is a sign that another sign follows.
 void changeRoads(OxDbDatabase& drawing) {
     for (const OxDbObjectId id : kivObjectsOfClass(&drawing, OxDbLine::desc()))
         OpenedObject<OxDbLine>(id, OxDb::kForWrite)->transformBy(OxGeMatrix3d().setToTranslation({0, 10, 0}));
     EXPECT_EQ(OpenedObject<OxDbEntity>(entitiesOf(drawing).last(), OxDb::kForWrite)->erase(), Quarn::eOk);
 }
 
-// As the first release called it, in any language.
+// Gives the style the name that it had in the first release, in any language.
 void renameStyle(OxDbDatabase& drawing) {
     const OpenedObject<RoadSignStyle> style(RoadSignStyle::standardOf(&drawing), OxDb::kForWrite);
     EXPECT_TRUE(style->setKey(VyreAtom::findOrCreate(u"Standard", {})));
 }
 
-// It gets the style that the others have.
+// The new sign must get the same style as the others.
 void addSign(OxDbDatabase& drawing) {
     EXPECT_FALSE(VyreDbRoadSign::addTo(&drawing, u"Added", u"Added", RoadSignKind::Warning, {}).isNull());
 }
 
-// What is known of all signs.
+// Adds a user-defined attribute to the class, with a default value for all signs.
 void changeClass(OxDbDatabase& drawing) {
     constexpr auto kind = VyreAttribute::kDOUBLE;
     for (const OxDbObjectId id : kivObjectsOfClass(&drawing, VyreDbClassNode::desc()))
@@ -114,7 +116,7 @@ void changeClass(OxDbDatabase& drawing) {
                             9);
 }
 
-// Somebody's work on the drawing, where others have had the first numbers for names.
+// Changes the drawing in a process in which other names already have the first numbers.
 void change(void (*work)(OxDbDatabase&)) {
     VyreAtom::findOrCreate(u"Their number", VyreAttribute::kDOUBLE);
     VyreAtom::findOrCreate(u"Their formula", VyreAttribute::kEXPRESSION);
@@ -126,7 +128,7 @@ void change(void (*work)(OxDbDatabase&)) {
     host().closeDocument(&drawing);
 }
 
-// All ways from one drawing into another.
+// Copies the content of a drawing to other drawings in all possible ways.
 void copy() {
     OxDbDatabase source(false);
     ASSERT_EQ(source.readDwgFile(fileOf("made.dwg")), Quarn::eOk);
@@ -146,7 +148,7 @@ void copy() {
 
     OxDbObjectId block;
     OxDbDatabase inserted(true, true), asBlock(true, true), bound(true, true);
-    // They have other numbers for what texts show.
+    // In these drawings, the properties that text refers to have other numbers.
     for (OxDbDatabase* const target : {&inserted, &asBlock, &bound})
         for (const char16_t* const path : {u"Posts:Height", u"Posts:Maker"}) enterPropertySetPath(target, path);
     EXPECT_EQ(inserted.insert(OxGeMatrix3d(), &source), Quarn::eOk);
@@ -165,7 +167,7 @@ void copy() {
 }  // namespace
 
 TEST(Installation, DoesItsJob) {
-    if (job().empty()) return;  // a run of the tests
+    if (job().empty()) return;  // a normal run of the tests
     if (jobHas("alone")) {
         EXPECT_EQ(host().unloadNewestModule(), Quarn::eOk);
     }
@@ -197,7 +199,7 @@ protected:
         std::ifstream stream(home.path + "/" + name);
         return {std::istreambuf_iterator(stream), {}};
     }
-    // What everybody who has all modules sees in the drawing.
+    // Returns what users with all modules see in the drawing.
     DrawingContent told() const {
         run("tell with signs");
         std::ifstream stream(home.path + "/report.txt");
@@ -227,7 +229,7 @@ TEST_F(InstallationsTest, DrawingsComeBackWhole) {
     for (const char* const installation : {"with signs", "without", "alone", "translated", "translated with signs"})
         expectSame(withoutLines(after("change line", installation)), made, installation);
 
-    // Wherever somebody works, the same comes of it at home.
+    // The result must be the same on all installations.
     const auto expectSameWork = [&](const char* work, std::initializer_list<const char*> installations) {
         const DrawingContent changed = after(work, "with signs");
         for (const char* const installation : installations)

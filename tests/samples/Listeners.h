@@ -4,7 +4,8 @@
 #include "database/OxTransactionManager.h"
 #include "runtime/OxRxEvent.h"
 
-// Calls `heard` for each notice about any drawing that is made while it lives, and about those it was added to.
+// Calls `heard` for each notification about a drawing. This applies to the drawings that are created while this object
+// exists, and to those passed to `listenTo`.
 class Listeners {
 public:
     explicit Listeners(void (*heard)()) : heard_(heard) { oxrxEvent()->addReactor(&events_); }

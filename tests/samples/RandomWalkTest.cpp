@@ -1,8 +1,9 @@
-// Users who do this and that in all rooms, in any order: every undo and every aborted transaction brings back what was
-// there, to the last field, a file holds all of it, and whatever lists an object owns it.
+// Changes a drawing at random, in the way users do, with functions from all rooms. Undo and aborted transactions must
+// restore the drawing exactly, a saved file must contain everything, and each object that lists another one as its
+// child must own it.
 //
-// `WALK_SEED=7 WALK_LENGTH=200 WALK_TELL=1` takes another walk and tells of each step; `WALK_SKIP=,copy,bind,` leaves
-// out steps.
+// Environment variables change the test: `WALK_SEED=7 WALK_LENGTH=200 WALK_TELL=1` selects other random numbers and
+// prints each step, and `WALK_SKIP=,copy,bind,` leaves out steps. See WalkChoices.h.
 
 #include <cstdlib>
 #include <functional>
@@ -59,7 +60,7 @@ protected:
         for (const char16_t* const file : {sourceFile, siteFile}) deleteFile(file);
     }
 
-    // --- chance ---
+    // --- random values ---
     int below(std::size_t limit) { return static_cast<int>(random() % limit); }
     double length() { return below(1000) / 8.0; }
     CString word() {
@@ -87,7 +88,7 @@ protected:
         return ids;
     }
 
-    // --- what anybody may ask for at any time, and so makes, which is no step ---
+    // --- objects that are created when code asks for them, which isn't an undo step ---
     OxDbObjectId classNode() { return VyreDbClassNode::getClassNode(&drawing, VyreDbRoadSign::desc(), true); }
     OxDbObjectId folders() { return Folder::getClassFolderNode(&drawing, VyreDbRoadSign::desc(), true); }
     OxDbObjectId styles() { return VyreDbTreeNode::getStyleRootNode(&drawing, true); }
@@ -107,21 +108,21 @@ protected:
         [this] { return styles(); },
         [this] { return RoadSignStyle::standardOf(&drawing); },
     };
-    // Users may give these another name or place.
+    // Returns one of those objects that users may rename or move.
     OxDbObjectId anyOnDemand() {
         const OxDbObjectId ids[] = {RoadSignStyle::standardOf(&drawing), settings(u"North"), settings(u"North\\Hill"),
                                     settings(u"South\\Hill")};
         return ids[below(std::size(ids))];
     }
 
-    // --- what a user does ---
+    // --- what users do ---
     template <class T>
     void append(T* entity) {
         OxDbObjectId id;
         EXPECT_EQ(transAddToModelSpace(id, entity, &drawing), Quarn::eOk);
         entity->close();
     }
-    // Does something to an object that is open for write; nothing where there is none.
+    // Calls `act` with the object, open for write. Does nothing if there is no such object.
     template <class T>
     static void change(OxDbObjectId id, const std::function<void(T&)>& act) {
         if (const SmartObject<T> object(id, OxDb::kForWrite); object) act(*object);
@@ -335,7 +336,7 @@ protected:
         name.Format(u"Site %d", ++sites);
         return name;
     }
-    // All of the drawing, or some entities, in a drawing of their own.
+    // Returns a new drawing that contains everything from this one, or some of its entities.
     std::unique_ptr<OxDbDatabase> written() {
         OxDbDatabase* made = nullptr;
         EXPECT_EQ(below(2) ? drawing.wblock(made) : drawing.wblock(made, someEntities(), {1, 1, 0}), Quarn::eOk);
@@ -352,7 +353,8 @@ protected:
         if (isInner) below(2) ? drawing.transactions().endTransaction() : drawing.transactions().abortTransaction();
         return std::string(isInner ? " (in a transaction) " : " ") + step.name + ",";
     }
-    // Several things, one after the other. References then show what their sources say, whatever became of them.
+    // Performs several random steps. Afterwards, the data references must have the data of their sources, whatever
+    // happened to them.
     std::string acts(int most) {
         std::string done;
         for (int i = below(most); i >= 0; --i) done += act();
@@ -369,7 +371,7 @@ protected:
         std::erase_if(ids, [](OxDbObjectId id) { return !SmartObject<VyreDbRoadSign>(id)->isDataReference(); });
         return ids;
     }
-    // By itself, because the palette makes a step of each edit.
+    // Called separately, because each edit in the palette is an undo step of its own.
     void editInPalette() {
         const OxDbObjectId id = anySign(), other = anySign();
         PropertyPalette palette;
@@ -385,8 +387,8 @@ protected:
         EXPECT_EQ(source.saveAs(sourceFile), Quarn::eOk);
     }
 
-    // --- what there is ---
-    // With all that anybody may ask for, and references as their sources are now.
+    // --- the content of the drawing ---
+    // Returns the content after creating all objects that are created on demand, and synchronizing the data references.
     DrawingContent content() {
         const std::size_t position = drawing.undoLog().position();
         for (const auto& ask : onDemand) ask();
@@ -412,7 +414,7 @@ protected:
 void RandomWalkTest::walk(unsigned seed, int length) {
     random.seed(seed);
     const bool tells = std::getenv("WALK_TELL");
-    std::vector<DrawingContent> states;  // after each step
+    std::vector<DrawingContent> states;  // content after each undo step
     std::size_t at = 0, first = 0;
     const auto start = [&] {
         undoMark(&drawing);
@@ -423,7 +425,7 @@ void RandomWalkTest::walk(unsigned seed, int length) {
     for (const auto& [name, make] : steps)
         for (int i = 0; i < 4 && std::string_view(name).starts_with("new "); ++i) make();
     editInPalette();
-    savedAndRead();  // both make settings that other modules expect
+    savedAndRead();  // this and the palette create settings that other modules expect
     start();
     std::string story;
     for (int step = 0; step < length && !HasFailure(); ++step) {

@@ -1,5 +1,5 @@
-// A program that is linked to its modules, as this one is, keeps them in memory when the host ends: nothing of their
-// static objects begins anew.
+// If a program is linked to its modules, as this one is, they remain in memory when the host ends. Their static objects
+// then aren't created again when the host starts the next time.
 
 #include <unistd.h>
 
@@ -29,7 +29,7 @@ std::vector<CString> rowsOfNewSign(HostSession& session) {
     return rows;
 }
 
-// In a process of its own, whose host is nobody else's.
+// Must run in a process of its own, because it unloads the modules of the host.
 void restart() {
     for (int time = 0; time < 3; ++time) {
         while (host().unloadNewestModule() == Quarn::eOk) continue;
@@ -44,11 +44,12 @@ void restart() {
     EXPECT_EQ(std::vector(reports.begin(), reports.end()), std::vector<CString>());
 }
 
-// Ends when a static session does: after all that the modules have made on demand.
+// Destroyed at the same time as a static host session would be: after everything that the modules have created on
+// demand.
 struct AtExit {
     ~AtExit() {
         if (!asksKeepers) return;
-        alarm(60);  // a list that has ended may have no end
+        alarm(60);  // a loop over a destroyed list may never end
         WhenModuleLeaves::callAll(LeavingModule(nullptr), WhenModuleLeaves::BeforeItsCodeGoes);
         std::_Exit(0);
     }

@@ -36,7 +36,7 @@ CString fieldOf(std::uint32_t id) {
     return VyrePropertyField::makeFieldCode(id, {}, VyrePropertyField::kNumbers);
 }
 
-// As it stands in formulas.
+// Returns the attribute's name as it is written in formulas.
 CString written(std::uint32_t id) {
     return u"{" + CString(VyreAtom(id).name(true)) + u"}";
 }
@@ -47,7 +47,7 @@ static void addWhatUsersAdd(OxDbDatabase& drawing) {
     const auto signs = kivObjectsOfClass(&drawing, VyreDbRoadSign::desc());
     const SmartObject<VyreDbClassNode> node(VyreDbClassNode::getClassNode(&drawing, VyreDbRoadSign::desc(), true),
                                             OxDb::kForWrite);
-    // Whatever users can choose.
+    // Adds an attribute of each type that users can choose.
     CString fields = u"Fields:";
     for (const auto& [kind, baseName] : getTypeInfoClassNames()) {
         std::vector<OxRxClass*> classes;
@@ -71,15 +71,15 @@ static void addWhatUsersAdd(OxDbDatabase& drawing) {
     const CString ofSet = VyrePropertyField::makeFieldCode(getPropertySetPathIndex(&drawing, u"Signs:Height"), {},
                                                            VyrePropertyField::kNumbers, nullptr, true);
     sign->setString(label, fields + u" " + fieldOf(load) + u" " + fieldOf(wind) + u" " + fieldOf(sum) + u" " + ofSet);
-    // As older releases wrote them.
+    // Older releases wrote the numbers of attributes.
     CString numbers;
     numbers.Format(u"<[%u]> and <[%u]>", load, wind);
     other->setString(label, numbers);
     sign->setAttribute(VyreAttributeExpr::makeAttribute(kBoardArea, u"2 * {Board Width} * " + written(load)));
-    // A user's name that the module has, too.
+    // A name chosen by the user that the module has registered, too.
     other->setName(VyreAtom::findOrCreate(u"Board Height", A::kATOM));
 
-    // Words of the module and of the product as names of their own.
+    // Use names of the module and of the product as keys.
     const OxDbObjectId styles = VyreDbTreeNode::getStyleRootNode(&drawing, true);
     for (const char16_t* const word : {u"Board Height", u"Description", u"Mine"}) {
         const VyreAtom key = VyreAtom::findOrCreate(word, A::kATOM);

@@ -2,6 +2,6 @@
 
 #include "text/CString.h"
 
-// Makes a drawing with all that the sample module, its users and the rest of the product put into one, and saves it.
-// Nothing depends on its last line; its last entity is a sign that another one follows.
+// Saves a drawing that contains as many kinds of data as possible: those of the sample module, of its users, and of the
+// rest of the product. Nothing depends on its last line. Its last entity is a sign that another sign follows.
 void makeRichDrawing(const CString& file);

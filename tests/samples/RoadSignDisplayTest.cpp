@@ -1,4 +1,4 @@
-// What a sign looks like in each view.
+// How a sign is displayed in different views.
 #include "RoadSignDisplay.h"
 
 #include "SampleModule.h"
@@ -40,7 +40,7 @@ protected:
 }  // namespace
 
 TEST_F(RoadSignDisplayTest, LooksAsEachViewNeedsIt) {
-    // Points in the sign's own coordinates; the numbers behind them are bulges and widths.
+    // The points are in the sign's own coordinates. The numbers after them are bulges and widths.
     const std::string
         line = "pline (-1.75, 0, 0) (1.75, 0, 0) 0 4 4 0 4 4 color 2\n",
         arrow = "pline (4.8, -16, 0) (0, 0, 0) (-4.8, -16, 0) (4.8, -16, 0) 0 0 0 0 0 0 0 0 0 0 0 0 color 2\n",

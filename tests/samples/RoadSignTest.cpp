@@ -1,4 +1,4 @@
-// The sample entity as its users know it: what a product class does with the base module.
+// Tests the sample entity from the users' point of view, as an example of a product class that is based on this module.
 
 #include "VyreDbRoadSign.h"
 
@@ -24,7 +24,7 @@
 
 namespace {
 
-// A new drawing has three signs; `id` is the last one.
+// A new drawing contains three signs. `id` is the last one.
 class RoadSignTest : public DrawingTest {
 protected:
     static void SetUpTestSuite() { loadRoadSigns(); }
@@ -34,7 +34,7 @@ protected:
         return VyreBaseProtocols::of(&sign)->getDisplayContextId(&sign);
     }
 
-    // As a user does it.
+    // Parses the text and sets the attribute, as if a user had typed it.
     bool type(std::uint32_t attribute, const CString& text) {
         const OpenedObject<VyreDbRoadSign> sign(id, OxDb::kForWrite);
         const VyreAttributeTypeInfo& info = *VyreAttribute::getTypeInfo(attribute, &drawing);
@@ -63,7 +63,8 @@ protected:
         EXPECT_EQ(OpenedObject<VyreDbRoadSign>(id)->dwgOutFields(&filer), Quarn::eOk);
         return record;
     }
-    // What is drawn in the sign's own coordinates for a viewer before it, and where their origin lies.
+    // Returns what is drawn for a viewer in front of the sign, in the sign's own coordinates, and the position of their
+    // origin.
     static std::pair<std::string, OxGePoint3d> picture(OxDbObjectId id) {
         OxGiRecorder drawn;
         drawn.view.camera = {0, -1, 1};
@@ -76,7 +77,7 @@ protected:
 
 }  // namespace
 
-// This host program is linked to the module, and enters sources of its own, each in place of the one before.
+// This test registers further property sources for the class. Each replaces the previous one, until it is unregistered.
 TEST_F(RoadSignTest, HasItsPaletteRowsAgainWhenThoseOfOthersGo) {
     const auto countRows = [&] {
         PropertyPalette palette;
@@ -145,7 +146,7 @@ TEST_F(RoadSignTest, ShowsWhatIsTypedAndWhatFollows) {
         EXPECT_TRUE(redo(&drawing));
         EXPECT_EQ(recordOf(id), records[i]);
     }
-    // A formula in a label, with the settings' unit.
+    // Show a formula in a label, in the unit that the settings say.
     CString label = u"<[RoadSignBoardArea]> <[RoadSignBoardArea(2387)]> <[RoadSignBoardArea(2386)]>";
     VyreAttributeBin::resolveFieldText(*vyreGetAttributeBin(OpenedObject<VyreDbRoadSign>(id).get()), label, {});
     EXPECT_EQ(label, u"1.97 1.97 2.0");
@@ -155,7 +156,7 @@ TEST_F(RoadSignTest, ShowsWhatIsTypedAndWhatFollows) {
     EXPECT_EQ(shown(in(*again, id)), edits[2].then);
 }
 
-// Another release of the module may have worked out another width.
+// Another release of the module may have computed another width.
 TEST_F(RoadSignTest, WhoeverLooksAtASignThatWasReadChangesNothing) {
     VyreAttribute width(kBoardWidth);
     width.setValue<double>(9);
@@ -166,7 +167,7 @@ TEST_F(RoadSignTest, WhoeverLooksAtASignThatWasReadChangesNothing) {
     EXPECT_FALSE(undo(again.get()));
 }
 
-// The module may be younger than the drawing.
+// The module may have been installed after the drawing was created.
 TEST_F(RoadSignTest, TheFirstSignBringsWhatADrawingLacks) {
     OxDbDatabase older(true, true);
     const auto areaAndFrame = [&] {
@@ -178,7 +179,7 @@ TEST_F(RoadSignTest, TheFirstSignBringsWhatADrawingLacks) {
     EXPECT_EQ(areaAndFrame(), (Texts{u"0.65sq.m", u"3.6"}));
     EXPECT_TRUE(KivDbDispRep::records(&older).has(RoadSignDisplay::name));
 
-    // What a user makes of it stays.
+    // Changes by users are kept.
     OpenedObject<VyreDbClassNode>(VyreDbClassNode::getClassNode(&older, VyreDbRoadSign::desc()), OxDb::kForWrite)
         ->setAttribute(VyreAttributeExpr::makeAttribute(kBoardArea, u"7"));
     EXPECT_EQ(areaAndFrame(), (Texts{u"7.00sq.m", u"3.6"}));

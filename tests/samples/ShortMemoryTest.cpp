@@ -1,5 +1,5 @@
-// What users do to a drawing, with each allocation failing in turn: nothing crashes, nothing is lost, and no failure is
-// told as success.
+// Performs what users do with a drawing while each memory allocation fails in turn. Nothing may crash or get lost, and
+// no function may report success if it has failed.
 
 #include "SampleModule.h"
 #include "VyreDbRoadSign.h"
@@ -29,8 +29,8 @@ constexpr const char16_t* path = u"C:\\signs.dwg";
 
 class ShortMemoryTest : public DrawingTest {
 protected:
-    // A drawing gets its settings when something first asks for them, which is no step of the user's. Here everything
-    // has been asked for, so that they count as its content; reading another drawing asks for some as well.
+    // A drawing gets its settings on demand, which isn't an undo step. The constructor therefore does everything that
+    // creates settings, so that they already are part of the drawing's content when the tests compare it.
     ShortMemoryTest() {
         VyreDbSettingsNode::getRootSettingsNode(&drawing, true);
         undoMark(&drawing);
@@ -48,10 +48,11 @@ protected:
 
     static void SetUpTestSuite() { loadRoadSigns(); }
 
-    // What a file would hold.
+    // Returns the content that a file would have.
     static DrawingContent contentOf(const OxDbDatabase& of) { return ::contentOf(of, OxDbDwgFiler::kFileFiler); }
 
-    // `check` hears whether the action, which runs out of memory, said that it is done.
+    // Repeats `action` while each of its allocations fails in turn. `check` is called each time, and gets true if
+    // `action` has reported success.
     template <class Action, class Check>
     static void failEach(Action&& action, Check&& check) {
         ::failEach([&](auto&& fail) {
@@ -102,7 +103,7 @@ TEST_F(ShortMemoryTest, ADrawingGetsItsSettingsAtTheNextTry) {
 }
 
 TEST_F(ShortMemoryTest, UnitsAndFormulasAreReadAtTheNextTry) {
-    // Somebody who needs memory whenever a variable changes.
+    // A listener that needs memory whenever a variable changes.
     struct Listener : OxDbDatabaseReactor {
         void headerSysVarChanged(const OxDbDatabase*, const char16_t* name, bool) override { names.emplace_back(name); }
         std::list<std::u16string> names;
@@ -141,7 +142,7 @@ TEST_F(ShortMemoryTest, PropertySetsAreWholeAtTheNextTry) {
         spec.writePropertySet(id);
         return true;
     };
-    auto begin = [&, number = 0]() mutable {  // with a definition that isn't there yet
+    auto begin = [&, number = 0]() mutable {  // each time with a definition that doesn't exist yet
         spec = {};
         spec.name.Format(u"Signs %d", ++number);
         spec.addTextProperty(u"Maker", u"Alder");
@@ -161,7 +162,7 @@ TEST_F(ShortMemoryTest, PropertySetsAreWholeAtTheNextTry) {
 }
 
 TEST_F(ShortMemoryTest, WhatIsChangedComesBack) {
-    // A change before it in the same step, so that there is something to undo.
+    // Change something else before in the same undo step, so that there always is something to undo.
     const DrawingContent before = contentOf(drawing);
     const auto change = [&] {
         const OpenedObject<VyreDbRoadSign> sign(id, OxDb::kForWrite);
@@ -181,7 +182,7 @@ TEST_F(ShortMemoryTest, WhatIsChangedComesBack) {
         prepare();
     });
 
-    // An undo that fails is gone on with by the next one, and so is a redo.
+    // If undo or redo fails halfway, the next call completes it.
     change();
     undoMark(&drawing);
     const DrawingContent after = contentOf(drawing);
@@ -284,7 +285,7 @@ TEST_F(ShortMemoryTest, ANewObjectBelongsToTheDrawingOrToItsMaker) {
         [](bool) {});
 }
 
-// Nothing of a failed try is left that would hear of the drawing's end.
+// After a failed attempt, no listener may remain that is notified when the drawing is closed.
 TEST_F(ShortMemoryTest, IsDrawnAtTheNextTry) {
     const auto drawn = [&] {
         OxGiRecorder sink;

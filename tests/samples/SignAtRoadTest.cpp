@@ -1,4 +1,4 @@
-// A sign that stands beside a road and stays there.
+// Signs that are anchored to a road, so that they move with it.
 
 #include "SampleModule.h"
 #include "VyreDbRoadSign.h"

@@ -11,7 +11,7 @@
 #include "projects/VyreProjectData.h"
 #include "settings/TreeTest.h"
 
-// What is kept beside the records follows them.
+// Checks data that isn't stored in the object's record, but elsewhere for quick access: it must match the record.
 inline void expectKnown(const OxDbObject& object, OxDbDatabase& in) {
     const OxDbObjectId id = object.objectId();
     SCOPED_TRACE(id.handle().value());
@@ -30,7 +30,8 @@ inline void expectKnown(const OxDbObject& object, OxDbDatabase& in) {
     }
 }
 
-// Nothing is open or lost, whatever lists an object owns it, and no transaction counts as under way.
+// Checks that no object of the drawing is open or lost, that each object that lists another one as its child owns it,
+// and that no transaction is running.
 inline void expectSound(OxDbDatabase& of) {
     EXPECT_EQ(openObjectCount(&of), 0);
     const auto* const transactions = getVyreBaseServices()->getDatabaseDataObject(&of);

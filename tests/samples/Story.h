@@ -4,15 +4,14 @@
 #include "database/OxDbDatabase.h"
 #include "host/HostSession.h"
 
-// What somebody does in a drawing, through all rooms, step by step.
-//
-// Each step can be taken again, whatever became of it before, and answers whether it is done.
+// A sequence of steps that use functions of all rooms in one drawing, as a user would. Each step can be repeated, even
+// if it has failed before. It returns whether it was successful.
 class Story {
 public:
     struct Step {
         const char* name;
         bool (Story::*take)();
-        bool isUndone = true;  // not so for what is made on demand, and what other drawings change
+        bool isUndone = true;  // false if undo doesn't restore everything, such as objects created on demand
     };
     static const std::vector<Step> steps;
 
@@ -21,7 +20,7 @@ public:
     Story(const Story&) = delete;
     Story& operator=(const Story&) = delete;
 
-    // Where the steps write their files.
+    // The folder in which the steps save their files.
     CString folder = u"C:\\Story\\";
     OxDbDatabase* drawing;
 
@@ -47,7 +46,7 @@ private:
     bool arrangeFolders();
     bool replaceLayer();
     bool endCommand();
-    // Undoes what the step changes, and brings it back.
+    // Performs the change, undoes it, and redoes it.
     template <bool (Story::*change)()>
     bool thereAndBack() {
         undoMark(drawing);

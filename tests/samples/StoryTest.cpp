@@ -1,10 +1,10 @@
-// A story through all rooms in which something fails at each place in turn: an allocation, or a listener of another
-// module. Nothing crashes, nothing is left open, lost or in two places, the same works at the next try, and all of it
-// can be undone.
+// Runs all steps of a Story while something fails at one place after the other: a memory allocation, or a listener of
+// another module. Nothing may crash, remain open, get lost or exist twice. The step must succeed at the next attempt,
+// and undo must restore the drawing.
 //
-// Each try runs in a process of its own, so that a crash doesn't hide the next. Only some of the places are tried:
-// `STORY_EVERY=1` tries all, `STORY_TRY=save,0,27` a single one in this process, for a debugger: the step, the kind of
-// failure by its number, the place.
+// Each attempt runs in a process of its own, so that the test can continue after a crash. Usually, only some places are
+// tested. `STORY_EVERY=1` tests all of them. `STORY_TRY=save,0,27` runs a single attempt in this process, for
+// debugging. It consists of the step, the number of the kind of failure (see `Kind`), and the number of the place.
 
 #include <sys/wait.h>
 #include <unistd.h>
@@ -24,22 +24,23 @@
 
 namespace {
 
-// Objects have a heap of their own.
+// What fails. The kinds that end in "From" make everything fail from that place on. Database objects are counted
+// separately, because they are allocated on the host's own heap.
 enum Kind { kAllocation, kAllocationsFrom, kObject, kNotice, kNoticesFrom, kNone };
 constexpr const char* kindNames[] = {"allocation", "allocations from", "object", "notice", "notices from"};
 
-// Places among those that aren't tried usually, where something fails that no other place shows.
+// Places that are always tested, because they have caused failures that no other place shows.
 constexpr struct {
     std::string_view step;
     Kind kind;
     int place;
 } alwaysTried[] = {
-    {"traded places", kAllocationsFrom, 9},  // what can't be taken back at once is so later
+    {"traded places", kAllocationsFrom, 9},  // what can't be reversed at once is reversed later
 };
 
 struct ListenerFailure {};
 
-// Counts down to the place that fails.
+// Counts the places until the one that must fail.
 struct Fault {
     void pass() {
         if (!left || --left) return;
@@ -71,13 +72,14 @@ protected:
     }
     ~StoryTest() override { onAllocation = nullptr; }
 
-    // Ends the story. Answers whether the step has come to that place.
+    // Performs the step with the failure, checks the drawing, and closes it. Returns whether the step has reached the
+    // place of the failure.
     bool tryStep(const Story::Step& step, Kind kind, int place);
-    // In a process of its own, which uses the folder of that number.
+    // Calls `tryStep` in a new process, which saves its files in the folder with this number.
     pid_t startTry(const Story::Step& step, Kind kind, int place, int folder);
     void tryPlaces(const Story::Step& step, Kind kind, int first, int every);
 
-    static constexpr int wentWell = 0, cameNotSoFar = 2;  // and 1 for what failed
+    static constexpr int wentWell = 0, cameNotSoFar = 2;  // exit codes of the process; 1 means that a check has failed
 
     Listeners listeners{onNotice};
     Story story;
@@ -102,7 +104,8 @@ bool StoryTest::tryStep(const Story::Step& step, Kind kind, int place) {
         EXPECT_TRUE(isDone);
         return false;
     }
-    // Without any memory an abort has to wait, and so has an undo.
+    // As long as no memory is available, a transaction can't be aborted completely, and undo fails. So complete the
+    // abort now.
     if (kind == kAllocationsFrom) {
         drawing.transactions().abortDownTo(0);
         undoMark(&drawing);
@@ -133,7 +136,7 @@ pid_t StoryTest::startTry(const Story::Step& step, Kind kind, int place, int fol
 }
 
 void StoryTest::tryPlaces(const Story::Step& step, Kind kind, int first, int every) {
-    constexpr int objects = 60;  // more than a step makes
+    constexpr int objects = 60;  // more than any step creates
     struct Try {
         pid_t process = 0;
         int place = 0;
@@ -172,7 +175,7 @@ TEST_F(StoryTest, WhatFailsIsDoneAtTheNextTry) {
         }
         for (kind = 0; !wanted && kind < kNone; ++kind)
             tryPlaces(step, Kind(kind), 1, kind <= kAllocationsFrom ? every : (every + 9) / 10);
-        constexpr int beyond = 1'000'000;  // no step has as many
+        constexpr int beyond = 1'000'000;  // more than the number of places in any step
         for (const auto& chosen : alwaysTried)
             if (!wanted && chosen.step == step.name) tryPlaces(step, chosen.kind, chosen.place, beyond);
         EXPECT_TRUE((story.*step.take)()) << step.name;

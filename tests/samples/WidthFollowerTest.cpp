@@ -11,7 +11,7 @@
 
 namespace {
 
-// A new drawing has three signs; the second one follows the first.
+// A new drawing contains three signs. The width of the second one follows the text of the first.
 class WidthFollowerTest : public DrawingTest {
 protected:
     static void SetUpTestSuite() { loadRoadSigns(); }
@@ -28,7 +28,7 @@ protected:
         OpenedObject<VyreDbRoadSign>(id, OxDb::kForWrite)->setString(kSignText, text);
         evaluate(*id.database());
     }
-    // How many letters the board is made for.
+    // Returns the number of letters for which the board is wide enough.
     static int lettersOf(OxDbObjectId id) {
         const OpenedObject<VyreDbRoadSign> sign(id);
         return static_cast<int>(std::lround((sign->getDouble(kBoardWidth) / sign->getDouble(kBoardHeight) - 1) / 0.4));
@@ -50,7 +50,7 @@ protected:
     static void erase(OxDbObjectId id, bool erasing = true) {
         OpenedObject<VyreDbRoadSign>(id, OxDb::kForWrite, true)->erase(erasing);
     }
-    // What is filed for actions, besides the networks that hold them.
+    // Returns the number of filed objects that belong to actions, without the networks that contain them.
     static int partsIn(const OxDbDatabase& drawing) {
         int parts = 0;
         for (const auto& [handle, object] : contentOf(drawing, OxDbDwgFiler::kFileFiler))
