@@ -21,7 +21,7 @@ namespace {
 
 enum class Answer { Found, Missing, NotOwn };
 
-// Reads the attributes that aren't stored as attributes, but come from the entity's fields or the host.
+// Reads the general attributes, whose values come from fields of the entity or from the host.
 class OwnAttribute {
 public:
     OwnAttribute(const VyreDbEntity& entity, VyreAttribute& attribute, const VyreAttributeTableKey& key)

@@ -13,5 +13,5 @@ KivStandInA* createStandInA5(std::int64_t argument);
 KivStandInA* createStandInA4(std::int64_t argument);
 KivStandInB* createStandInB5(std::int64_t argument);
 KivStandInB* createStandInB4(std::int64_t argument);
-// Creates a proxy for the entity, which may be null.
+// Creates a proxy that stands for `entity`. `entity` may be null.
 void createEntityProxy(KivDbEntityProxy*& proxy, const OxDbEntity* entity);

@@ -10,7 +10,7 @@ class OxDbObject;
 // property depends on. It is stored with the object, to find out later whether the property has changed.
 //
 // Entities store them with their attributes. For other objects, a VyreFingerprintPE must be attached to their class; if
-// there is none, or if the object is null, these functions do nothing and return nothing.
+// there is none, or if the object is null, these functions do nothing, and return false or an empty list.
 using PropertyFingerprints = std::map<std::int32_t, std::uint64_t>;
 
 PropertyFingerprints vyreGetFingerprints(const OxDbObject* object);

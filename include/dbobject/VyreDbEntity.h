@@ -219,7 +219,7 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     virtual Quarn::ErrorStatus downgradeToNotify() { return KivDbEntity::downgradeToNotify(); }
     // Erases the entity although its layer is locked. Afterwards, the layer is locked even if it wasn't before.
     virtual Quarn::ErrorStatus eraseOnLockedLayer();
-    // Begins an undo record that contains only what the caller writes next to the entity's undo filer
+    // Begins an undo record. The caller must then write the data of the record to the entity's undo filer
     // (base/PartialUndo.h). Undo passes the record to `applyPartialUndo`.
     virtual void recordUndoClass();
     virtual void reserved80() {}
@@ -260,8 +260,8 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     // Returns true, and informs the user, if the entity is published and its shortcut is in the document store.
     virtual bool warnIfDocumentManagedSource();
     virtual bool getDependentFiles(std::vector<VyreDependentFile>& files, bool useRelativePath) const;
-    // Set another source drawing if the record means this data reference. It does if its text contains the entity's
-    // handle or the id of the reference, respectively.
+    // These functions set another source drawing if the record is meant for this data reference: if its text lists the
+    // entity's handle, or if its text is the id of the reference.
     virtual bool retargetByHandleList(const VyreFileRetarget& record);
     virtual bool retargetByReferenceId(const VyreFileRetarget& record);
     virtual bool reserved103() const { return false; }
@@ -346,8 +346,8 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     // Returns false if nothing changes, because `path` is the present drawing.
     bool retargetDataReferenceSource(const CString& path);
 
-    // --- fingerprints: hashes that show which properties have changed since they were stored
-    // (VyreFingerprintBuilder.h) ---
+    // --- fingerprints (VyreFingerprintBuilder.h) ---
+    // They show which properties have changed since the fingerprints were stored.
     using Fingerprints = VyreImpEnt::Fingerprints;
     void refreshFingerprints(const std::set<std::int32_t>& properties) {
         impForWrite()->refreshFingerprints(properties);

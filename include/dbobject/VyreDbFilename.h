@@ -30,7 +30,7 @@ public:
     // Files the full path, the portable path and the base folder as they are.
     virtual Quarn::ErrorStatus serialize(OxDbDwgFiler* filer, bool writing);
     virtual CString findFile(const CString& baseFolder);
-    // Returns the full path. Looks for the file after each change, until it has been found.
+    // Returns the full path. After each change, looks for the file again until it finds it.
     virtual CString getFullPath();
     virtual CString getPath() const { return path_; }
     // Returns the portable path. Creates it again each time, unless the present one begins with a token or the file

@@ -10,8 +10,8 @@
 //     anchor->addReference(roadLine, 0);
 //     if (sign->setAnchor(anchor)) delete anchor;
 //
-// The anchor belongs to the entity. It is added to the drawing when the entity is closed there. All functions call
-// those of the implementation, whose comments explain them (VyreImpGeo.h).
+// The anchor belongs to the entity. It is added to the drawing together with the entity, or immediately if the entity
+// already is in a drawing. All functions call those of the implementation, whose comments explain them (VyreImpGeo.h).
 //
 // Code that moves several entities in one operation must add them to `KivDrawingState::moved` during that time.
 // Otherwise, an entity that is anchored to another one of them would be moved twice: by the operation, and by its

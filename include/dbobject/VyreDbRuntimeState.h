@@ -29,7 +29,7 @@ private:
     void write(CString VyreImpRuntimeState::*text, const CString& value);
 };
 
-// The same functions by the names that other modules use.
+// These are `openObject` and `openObjectInTransaction` under the names that other modules use.
 inline Quarn::ErrorStatus openRuntimeState(VyreDbRuntimeState*& state, OxDbObjectId id, OxDb::OpenMode mode,
                                            bool openErased = false) {
     return VyreDbRuntimeState::openObject(state, id, mode, openErased);

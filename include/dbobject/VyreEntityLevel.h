@@ -3,9 +3,8 @@
 #include "dbobject/VyreDbBridgeImpl.h"
 #include "dbobject/base/TypedOpen.h"
 
-// Base template for an entity class `Class` that derives from the entity class `Base` and has all its data in its
-// implementation. So the entity itself files nothing, except that in DXF groups its class name follows the data of
-// `Base`.
+// An entity class `Class` that derives from the entity class `Base` and has no fields itself: all its data are in its
+// implementation. In lists of DXF groups, the name of `Class` is written after the data of `Base`.
 template <class Class, class Base>
 class VyreEntityLevel : public VyreTypedOpen<Class, Base> {
 public:

@@ -161,8 +161,9 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     ReferenceState& referenceState() const { return reference_; }
     void allowUpdateFromSource() { reference_.updateAllowed = true; }
     bool isDataReference() const;
-    // Set or clear the flag and the attribute, each of which makes the entity a data reference. An entity that wasn't a
-    // data reference before will copy its source's data again, because its own data may have changed in the meantime.
+    // Sets or clears the flag and the attribute, each of which makes the entity a data reference. When an entity
+    // becomes a data reference, it copies its source's data even if it has done so before, because its own data may
+    // have changed in the meantime.
     void setReferenceMarks(bool flag, bool mark);
     // Returns the entity's own key, so that the caller can record how old its data are. This doesn't need write access.
     VyreDataShortcutKey* referenceKey() const { return shortcutKey_.get(); }

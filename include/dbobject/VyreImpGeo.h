@@ -94,7 +94,7 @@ private:
     mutable GeoAnchor anchor_;  // changes when it is opened: a copied entity then gets its own anchor
 };
 
-// For product classes that need an implementation under this name.
+// The same implementation under a class name of its own, for product classes that derive from it.
 class VyreImpGeo : public VyreImpGeo_kiv {
     VYRE_DECLARE_CLASS(VyreImpGeo);
 

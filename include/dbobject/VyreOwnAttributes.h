@@ -50,7 +50,7 @@ public:
         addOwn(ids);
     }
     bool setStoredAttribute(const VyreAttribute& attribute, const Key& key) override {
-        // If the base class has attributes of its own too, it notifies the watchers.
+        // If the base class has attributes of its own too, it already notifies the watchers.
         if constexpr (requires { Base::ownAttributes; }) {
             return Base::setStoredAttribute(attribute, key);
         } else {

@@ -39,9 +39,9 @@
 //        Don't use loops, and don't check other fields: copying needs the same sequence of calls for all objects.
 //     4. Write a setter that calls `beginChange` first.
 //     5. If the field is a length that must be scaled with the entity, override `applyScaling`.
-//     6. Add a row to the test.
+//     6. Extend the test of the class.
 //
-// A copied attribute bucket loses its flags and tables.
+// If a field is an attribute bucket, copies of the entity get its attributes, but not its flags and tables.
 template <class Class, class Base, std::int16_t recordVersion>
 class VyreOwnFields : public Base {
 public:

@@ -10,7 +10,7 @@ class VyreImpObj : public VyreVersionedFiling<VyreImpObj, KivImpObj> {
     VYRE_DECLARE_CLASS(VyreImpObj);
 
     using KivImpObj::assertWriteEnabled;
-    // Calls the function of the same name of the database object.
+    // Calls `assertWriteEnabled` of the database object.
     void assertWriteEnabled(std::uint32_t changeCode, bool autoUndo, bool recordModified);
 };
 
