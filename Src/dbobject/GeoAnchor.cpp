@@ -35,7 +35,7 @@ void GeoAnchor::close() noexcept {
     if (state_ == State::InDrawing && opened_ && !opened_->isUndoing()) quietly([this] { opened_->close(); });
 }
 
-// --- coming and going ---
+// --- adding and removing ---
 
 void GeoAnchor::hold(std::unique_ptr<KivAnchor> anchor, State state) {
     letGo();
@@ -59,13 +59,13 @@ void GeoAnchor::giveBack() {
 
 void GeoAnchor::copyOther() {
     std::unique_ptr<KivAnchor> copy;
-    // Also one that was erased since: the other entity may have got a new one.
+    // Copy the anchor even if it has been erased in the meantime, which happens when the other entity gets a new one.
     if (const SmartObject<OxDbObject> other(id_, OxDb::kForRead, true); other) copy.reset(kivMakeAnchor(*other));
     copy ? hold(std::move(copy)) : letGo();
 }
 
 void GeoAnchor::commit(OxDbObject& entity) {
-    // It refers to what stays in the exploded object, and nothing has translated that.
+    // The references haven't been translated, so they still refer to objects of the exploded block.
     if (state_ == State::SwitchedOff && entity.database()) letGo();
     if (state_ == State::ToBeCopied) copyOther();
     if (state_ != State::Held && state_ != State::Translated) return;
@@ -93,7 +93,7 @@ void GeoAnchor::copyFrom(const GeoAnchor& other) {
 
 // --- filing ---
 
-// A copy gets an anchor of its own, so it must not own this one.
+// In copies, the id is filed as a pointer and not as an ownership, because a copied entity must not own this anchor.
 void GeoAnchor::fileId(OxDbDwgFiler* filer, bool withoutAnchor) const {
     const OxDbObjectId id = withoutAnchor ? OxDbObjectId() : OxDbObjectId(id_);
     filer->filerType() == OxDbDwgFiler::kCopyFiler ? filer->writeHardPointerId(id) : filer->writeHardOwnershipId(id);

@@ -41,10 +41,10 @@ CString VyreDbEntity::getBaseClassName() const {
     return VyreDbEntity::desc()->name();
 }
 
-// --- filing: the data are in the implementation's record, which comes before this one ---
+// --- filing; the data are in the record of the implementation, which is filed first ---
 
 Quarn::ErrorStatus VyreDbEntity::dwgInFields(OxDbDwgFiler* filer) {
-    // The constructor has asked for it, for values that are replaced here.
+    // Cancel the update that the constructor has requested for default values, because these are replaced now.
     if (filer->filerType() == OxDbDwgFiler::kFileFiler) updateRequested_ = false;
     return VyreTypedOpen::dwgInFields(filer);
 }
@@ -63,7 +63,7 @@ Quarn::ErrorStatus VyreDbEntity::dxfOutFieldsVersioned(OxDbDxfFiler* filer, int)
 }
 
 Quarn::ErrorStatus VyreDbEntity::applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) {
-    // Product classes record fields of their own under their class.
+    // Product classes record their own fields under the name of their class. The implementation restores these, too.
     if (!recorder || !recorder->isDerivedFrom(VyreDbEntity::desc()))
         return KivDbEntity::applyPartialUndo(filer, recorder);
     return impForWrite()->applyPartialUndo(filer, recorder);
@@ -74,7 +74,7 @@ void VyreDbEntity::recordUndoClass() {
     if (OxDbDwgFiler* const filer = getUndoFilerForPartialUndo(this)) filer->writeAddress(isA());
 }
 
-// --- drawing and taking apart ---
+// --- drawing and exploding ---
 
 void VyreDbEntity::subViewportDraw(OxGiViewportDraw* draw) {
     if (draw) setViewportKey(impForRead()->viewportKeyOf(*draw));
@@ -90,12 +90,12 @@ Quarn::ErrorStatus VyreDbEntity::subExplode(OxArray<void*>& entities) const {
     request.withRepresentations = !services || services->getDrawingSwitch(drawing);
     request.setSource(this);
     request.setTarget(this);
-    // Display representations put everything in its place.
+    // Display representations already draw everything at its final place.
     if (!request.withRepresentations) request.setTransform(explodeTransform());
     const auto status = request.run();
     request.finish();
     if (request.withRepresentations) return status;
-    // Blocks are drawn where they were defined.
+    // Block references need a further transformation.
     for (int i = former; i < entities.length(); ++i)
         if (auto* const block = dynamic_cast<OxDbBlockReference*>(static_cast<OxDbEntity*>(entities[i])))
             block->transformBy(blockTransform());
@@ -136,7 +136,7 @@ Quarn::ErrorStatus VyreDbEntity::eraseOnLockedLayer() {
     return erase();
 }
 
-// --- updates at close ---
+// --- updates when the entity is closed ---
 
 void VyreDbEntity::markModified() {
     KivDbEntity::markModified();
@@ -151,7 +151,7 @@ Quarn::ErrorStatus VyreDbEntity::subClose() {
     return status;
 }
 
-// Whether the host is in the middle of something that will touch the entity again.
+// Returns whether to postpone the update, because the running operation will close the entity again.
 static bool isUpdateUntimely(OxDbDatabase* drawing) {
     if (const KivDrawingState* const state = KivDrawingState::of(drawing)) {
         if (state->updatesOff) return true;
@@ -161,7 +161,7 @@ static bool isUpdateUntimely(OxDbDatabase* drawing) {
     return false;
 }
 
-// The drawing's transactions, when no work should begin in them any more.
+// Returns the drawing's transactions if the current one is ending, so that new work must not use it any more.
 static VyreBaseTransactionReactor* finishingTransactions(OxDbDatabase* drawing) {
     const OxTransactionManager* const manager = drawing ? drawing->transactionManager() : nullptr;
     if (!manager || !manager->numActiveTransactions()) return nullptr;
@@ -173,7 +173,7 @@ static VyreBaseTransactionReactor* finishingTransactions(OxDbDatabase* drawing) 
 void VyreDbEntity::runPendingUpdate() {
     if (!updateRequested_ || updateRunning_ || isErased() || isUpdateUntimely(database())) return;
     if (auto* const transactions = finishingTransactions(database())) {
-        // What is taken back needs no update.
+        // If the transaction is being aborted instead, the change is reversed and needs no update.
         if (transactions->isOutermostEnding())
             transactions->runAfterEnd([id = objectId()] {
                 if (const SmartObject<VyreDbEntity> entity(id); entity) entity->runPendingUpdate();
@@ -181,7 +181,7 @@ void VyreDbEntity::runPendingUpdate() {
         return;
     }
     const ScopedMark running(updateRunning_);
-    const accessOxDbObjectForWrite access(this);  // whoever closes it may only have read
+    const accessOxDbObjectForWrite access(this);  // the entity may only be open for read
     updateImplementation();
     updateRequested_ = false;
 }
@@ -213,7 +213,8 @@ static constexpr std::uint32_t drawingSettings[] = {kSettingsDrawingScale, kSett
 template <class Call>
 static void withDrawingSettings(const VyreDbEntity& entity, Call&& call) {
     if (entity.objectId().isNull()) return;
-    // A class may show its values by settings of its own, which ask the drawing's for what they lack.
+    // A class may have separate settings for displaying its values. If one is missing there, the drawing's setting is
+    // used, so watch both.
     const OxDbObjectId common = getAmbientSettingsNodeId(entity.database()), own = entity.getDrawingSettings();
     for (const OxDbObjectId node : {common, own == common ? OxDbObjectId() : own}) {
         if (node.isNull() || node.database() != entity.database()) continue;
@@ -231,7 +232,7 @@ void VyreDbEntity::unsubscribeFromDrawingSettings() {
     withDrawingSettings(*this, [&](IVyreAttributeBin& settings, auto id) { settings.removeWatcher(id, objectId()); });
 }
 
-// --- what the implementation answers ---
+// --- functions that call the implementation ---
 
 Quarn::ErrorStatus VyreDbEntity::copyProjectDataFrom(VyreDbEntity* other) {
     if (!other || !other->impForWrite()) return Quarn::eCopyFailed;

@@ -2,40 +2,46 @@
 
 #include "framework/KivAnchor.h"
 
-// What drives the place of an entity, and where that anchor is: with none, the entity is free.
+// The anchor of an entity, which may control the entity's place (KivAnchor.h). An entity without an anchor can be moved
+// freely.
 //
-// An anchor belongs to its entity, in the drawing too. One that is given to an entity in no drawing is held in memory,
-// and comes along when the entity is closed in one. A copy first remembers whose anchor it needs one like.
+// In a drawing, the entity owns its anchor. While the entity is in no drawing, the anchor is held in memory. It is
+// added to the drawing when the entity is closed there.
+//
+// Two entities never share an anchor. A copied entity first only stores the id of the other entity's anchor. It copies
+// that anchor when it needs it.
 class GeoAnchor {
 public:
     enum class State : std::uint32_t {
         Free = 0,
         InDrawing = 1,
         Held = 2,
-        ToBeCopied = 3,  // like the one with this id, which belongs to another entity
-        // Held by a part of an exploded block until its references are translated: places nothing. A part that is
-        // closed in a drawing before that is free.
+        ToBeCopied = 3,  // `id` returns the anchor of the other entity
+        // The anchor of an entity that comes from an exploded block. It doesn't control the entity's place, because its
+        // references still refer to objects of the block. If the entity is closed in a drawing before the references
+        // have been translated, it loses the anchor.
         SwitchedOff = 4,
-        Translated = 5,  // they are; the next closing brings it into the drawing
+        Translated = 5,  // references translated; added to the drawing at the next close
     };
 
     State state() const { return state_; }
-    // Of the anchor in the drawing; in a copy that of the other entity's.
+    // Returns the id of the anchor in the drawing. In the state `ToBeCopied`, this is the anchor of the other entity.
     OxDbObjectId id() const { return id_; }
 
-    // Null when it is switched off or can't be opened. Each successful call needs a `close`.
+    // Returns null if the anchor is switched off or can't be opened. Otherwise, the caller must call `close`. Returns
+    // the default anchor if the entity has none.
     KivAnchor* open();
-    // Lets nothing out, as scopes end with it.
+    // Never throws, because destructors call it.
     void close() noexcept;
 
-    // Takes it over.
+    // Takes ownership of the anchor.
     void hold(std::unique_ptr<KivAnchor> anchor, State state = State::Held);
-    // Brings a held one into the entity's drawing. One that can't get there is let go.
+    // Adds an anchor that is held in memory to the drawing of the entity. If this fails, the anchor is deleted.
     void commit(OxDbObject& entity);
-    // The entity is free; an anchor in the drawing stays there.
+    // Removes the anchor from the entity, but doesn't erase it in the drawing.
     void letGo();
-    // What remains to be done with an anchor that was just taken over. When that throws, the entity is free, and the
-    // anchor is in no drawing and its maker's.
+    // Calls `finish` to complete the work after `hold`. If it throws, the anchor is removed from the entity and from
+    // the drawing, and isn't deleted: the code that passed it to the entity owns it again.
     template <class Finish>
     void finishTaking(Finish&& finish) {
         try {
@@ -45,12 +51,12 @@ public:
             throw;
         }
     }
-    // Never shares an anchor.
+    // Copies the anchor of another entity.
     void copyFrom(const GeoAnchor& other);
 
     void fileId(OxDbDwgFiler* filer, bool withoutAnchor) const;
     void readId(OxDbDwgFiler* filer);
-    // References of a switched-off anchor, for the translation of ids.
+    // File the ids to which a switched-off anchor refers, so that the host can translate them.
     void writeReferences(OxDbDwgFiler* filer) const;
     void readReferences(OxDbDwgFiler* filer);
 
@@ -62,10 +68,11 @@ private:
     State state_ = State::Free;
     OxDbHardOwnershipId id_;
     std::unique_ptr<KivAnchor> held_;
-    KivAnchor* opened_ = nullptr;  // in the drawing
+    KivAnchor* opened_ = nullptr;  // the open anchor, if it is in the drawing
 };
 
-// An anchor that is open for the scope's time; null where there is none.
+// Opens the anchor of an entity, and closes it at the end of the scope. Converts to false if the anchor can't be
+// opened.
 template <class Geo>
 class OpenAnchor {
 public:
