@@ -21,7 +21,7 @@ OxDbObjectId EntityNameIndex::find(const OxRxClass* oxClass, const CString& name
     for (auto at = byName.lower_bound({hash, {}}); at != byName.end() && at->first == hash;) {
         const OxDbObjectId id = at->second;
         if (id.isErased())
-            ++at;  // it may come back with this name
+            ++at;  // the entity may be restored
         else if (VyreDbEntity::getAtomAttribute(id, kGeneralName).name(true) != name)
             at = byName.erase(at);  // it tells of its next name itself
         else if (id == except)

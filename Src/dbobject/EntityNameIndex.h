@@ -10,24 +10,26 @@
 class VyreDatabaseDataVyreBase;
 class VyreImpEnt;
 
-// Finds the entities of a drawing by class and name. The drawing's data keep it.
+// Finds the entities of a drawing by class and name. Belongs to the drawing's data (VyreDatabaseDataVyreBase).
 //
-// It remembers who has or had a name, and each answer is tested: so an entity only has to tell when it gets a name, and
-// not when it loses one, is erased or comes back. New objects are looked at when the next name is asked for.
+// The index contains all entities that have or had a name, and checks the present name of each entity that it finds. So
+// it must be notified when an entity gets a name, but not when an entity loses its name, is erased or is restored.
+// Entities that are new in the drawing are added at the next look-up.
 class EntityNameIndex {
 public:
     explicit EntityNameIndex(VyreDatabaseDataVyreBase& data);
 
-    // The first in the drawing's order, but not `except`. Only entities of this very class count.
+    // Returns the first entity in the drawing that has this name and exactly this class, but never returns `except`.
     OxDbObjectId find(const OxRxClass* oxClass, const CString& name, OxDbObjectId except);
-    // The entity is called so, or will be at once.
+    // Notifies the index that an entity gets a name. May be called before or after the change.
     static void tell(const VyreImpEnt& entity, VyreAtom name);
 
 private:
     struct OfClass {
         void add(const CString& name, OxDbObjectId id) { byName.emplace(std::hash<CString>()(name), id); }
 
-        // By the hashes of their names, which are tested anyway; equal ones in the drawing's order.
+        // The entities by the hash of their name; those with the same hash are in the order of the drawing. Different
+        // names may have the same hash, so the name must be checked, too.
         std::set<std::pair<std::size_t, OxDbObjectId>> byName;
         std::size_t seen = 0;  // of the drawing's objects
         // Whose class works their names out itself: nobody tells when these change.

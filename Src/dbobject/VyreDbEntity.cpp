@@ -146,7 +146,7 @@ void VyreDbEntity::markModified() {
 Quarn::ErrorStatus VyreDbEntity::subClose() {
     const auto status = KivDbEntity::subClose();
     if (isNewObject() && impForWrite() && impForWrite()->attributes())
-        impForWrite()->attributes()->enterDrawing(database());  // they may be older than its place there
+        impForWrite()->attributes()->enterDrawing(database());  // they may have been set before
     if (!status && updateRequested_) runPendingUpdate();
     return status;
 }
