@@ -59,9 +59,9 @@ public:
     Status file(T& content) {
         return record_.value(content);
     }
-    // An `OxDbObjectId` is only valid in the current session, so only undo records contain it.
+    // Ids and pointers are valid only in this session, so only undo records keep them.
     Status file(OxDbObjectId& id) {
-        if (filer_->filerType() != OxDbDwgFiler::kUndoFiler) return Quarn::eOk;
+        if (!isForUndo()) return Quarn::eOk;
         OxDbSoftPointerId pointer = id;
         const Status status = record_.value(pointer);
         id = pointer;
@@ -107,7 +107,7 @@ public:
             return reference.dwgOut(filer_, index);
     }
     Status file(void*& pointer) {
-        if (filer_->filerType() != OxDbDwgFiler::kUndoFiler) return Quarn::eOk;
+        if (!isForUndo()) return Quarn::eOk;
         if constexpr (Fields::reading)
             return filer_->readAddress(pointer);
         else
@@ -119,7 +119,17 @@ public:
         else
             return color->dwgOut(filer_);
     }
-    Status file(KivULongPtrList*&) { return Quarn::eOk; }  // the ids in it are only valid in this session
+    Status file(KivULongPtrList*& list) {
+        if (!isForUndo()) return Quarn::eOk;
+        std::uint32_t count = list->get_count();
+        record_.value(count);
+        if constexpr (Fields::reading) {
+            list->rem_all();
+            for (std::uint64_t value = 0; count && !filer_->readUInt64(value); --count) list->add_tail(value);
+        } else
+            for (const std::uint64_t value : *list) filer_->writeUInt64(value);
+        return filer_->filerStatus();
+    }
     Status file(KivULongList*& list) {
         if constexpr (Fields::reading)
             return list->dwgInFields(filer_);
@@ -169,6 +179,7 @@ public:
     }
 
 private:
+    bool isForUndo() const { return filer_->filerType() == OxDbDwgFiler::kUndoFiler; }
     // Old versions had only one class of expressions and didn't write its name.
     Status readOldExpression(std::unique_ptr<VyreSerializableRxObject>& object) {
         const OxRxClass* const oxClass = oxrxFindOxRxClass(u"VyreAttributeExpr");

@@ -60,7 +60,11 @@ TEST_F(AttributeFilingTest, HasItsFormOfEachVersion) {
     }
     EXPECT_EQ(filed(widthOf2, 306), line(width) + "Text \"Width\"\nDouble 2\n");
 
-    for (const A& each : {plain<void*>(A::kVOIDPOINTER, this), plain<OxDbObjectId>(A::kTRANSIENTID, OxDbObjectId(7))})
+    KivULongPtrList pointers;
+    pointers.add_tail(7);
+    pointers.add_tail(8);
+    for (const A& each : {plain<void*>(A::kVOIDPOINTER, this), plain<OxDbObjectId>(A::kTRANSIENTID, OxDbObjectId(7)),
+                          owning<KivULongPtrList>(A::kULONGPTRLIST, pointers)})
         EXPECT_TRUE(attributeOf(filed(each, 1214, OxDbDwgFiler::kUndoFiler), 1214, OxDbDwgFiler::kUndoFiler) == each);
 
     const auto vector = owning<Attributes>(A::kATTRIBUTEVECTOR, {A(A::kINT)});
