@@ -11,7 +11,11 @@
 class VyreDbAttributeBucket : public VyreVersionedFiling<VyreDbAttributeBucket, OxDbObject>, public VyreAttributeBin {
     VYRE_DECLARE_CLASS(VyreDbAttributeBucket);
 
-    OxDbDatabase* database() const override { return OxDbObject::database(); }
+    // Returns the working drawing if the object is in none.
+    OxDbDatabase* database() const override {
+        OxDbDatabase* const own = OxDbObject::database();
+        return own ? own : VyreAttributeBin::database();
+    }
     void setBinObjectId(OxDbObjectId id) { binObjectId_ = id; }
     const VyreAttributeBucket& bucket() const { return bucket_; }
     VyreAttributeBucket& bucket() { return bucket_; }
