@@ -332,8 +332,13 @@ void VyrePropertyField::completeFormat(const Context& context) {
     if (settings.isNull()) return;
     KivULongList complete = info->getFormatSettings(settings);
     if (!VyreFormatInfo(complete).getUnit()) return;
+    // The codes of the text override those of the settings, because the last code for an option is used.
     for (const std::uint32_t code : formatCodes_)
         if (code >= kNoDecimals) complete.add_tail(code);  // lower codes are units; none of them is valid here
+    // Only degrees have minutes and seconds.
+    const VyreFormatInfo format(complete);
+    if (format.getFormatCode() >= kDmsSymbols && format.getFormatCode() <= kDmsDashes && format.getUnit() != kDegree)
+        complete.add_tail(VyreFormatInfo::builtinUnitToSettingsUnit(kDegree));
 
     needsRewrite_ = true;
     const auto named = [this](DisplayMode mode) {

@@ -1,5 +1,7 @@
 #include "attributes/fields/PropertyFieldText.h"
 
+#include <numbers>
+
 #include "attributes/GeneralAttributes.h"
 #include "attributes/ObjectReferenceText.h"
 #include "attributes/fields/FeatureLayerName.h"
@@ -13,6 +15,7 @@
 #include "machine/Machine.h"
 #include "machine/Registry.h"
 #include "references/VyreDbUsedPropertySetPathHost.h"
+#include "typeinfo/AngleTypeInfos.h"
 #include "typeinfo/DistanceTypeInfos.h"
 #include "typeinfo/TypeInfoRegistry.h"
 #include "typeinfo/TypeInfoTest.h"
@@ -24,7 +27,7 @@ using Names = VyrePropertyFieldLocalRLMap;
 
 namespace {
 
-constexpr std::uint32_t length = 0x020F1001, area = 0x020F1002, note = 0x040F1003;
+constexpr std::uint32_t length = 0x020F1001, area = 0x020F1002, note = 0x040F1003, bend = 0x020F1004;
 constexpr std::uint32_t metre = 2098, twoDecimals = 2387;
 const CString guid = u"00112233445566778899aabbccddeeff";
 
@@ -39,9 +42,12 @@ protected:
         VyreAtom(area).registerName(u"test.area", u"Area", true);
         VyreAtom(note).registerName(u"test.note", u"Note", true);
         registerAttributeTypeInfo(length, std::make_unique<VyreAttributeTypeInfoDistance>());
+        VyreAtom(bend).registerName(u"test.bend", u"Bend", true);
+        registerAttributeTypeInfo(bend, std::make_unique<VyreAttributeTypeInfoAngle>());
     }
     PropertyFieldTest() {
         useFormat(kDistanceSettings, kMetre, 2);
+        useFormat(kAngleSettings, kGrad, 2);
         const SmartObject<VyreDbUsedPropertySetPathHost> paths(VyreDbUsedPropertySetPathHost::getHostId(&drawing, true),
                                                                OxDb::kForWrite);
         for (const char16_t* path : {u"Roads:Name", u"Roads:Width", u"Roads:Owner"}) paths->insertPath(path);
@@ -191,11 +197,14 @@ TEST_F(PropertyFieldTest, TextsShowTheValuesOfABin) {
     VyreAttributeBucket road(&drawing);
     road.setDouble(length, 12345);
     road.setString(note, u"{%s} <[68096003]>");
+    road.setDouble(bend, std::numbers::pi / 8);
     for (const auto& [text, shown, replaced] :
          {std::tuple{u"plain", u"plain", u"plain"},
           {u"<[34541569(2098|2387)]> = <[34541569(2103|2385)]>", u"12.35 = 12345", u"12.35 = 12345"},
           {u"<[34541569]>", u"12.35", u"12.35"},
           {u"<[34541569(2388)]>", u"12.345", u"12.345"},
+          {u"<[34541572]>", u"25.00", u"25.00"},
+          {u"<[34541572(2473)]>", u"22-30", u"22-30"},  // minutes of degrees, not of grads
           {u"<[ <[68096003]>", u"<[ {%s} <[68096003]>", u"<[ {%s} <[68096003]>"},
           {u"a <[34541570]> b <[nothing]>", u"a <[34541570]> b <[nothing]>", u"a ??? b <nothing>"}})
         for (const bool replace : {false, true}) {
