@@ -101,7 +101,8 @@ int VyreUnitConverter::toHostInsertionUnits(const std::uint32_t& code) {
 }
 
 std::uint32_t VyreUnitConverter::drawingUnitToLinearUnitCode(int insunits) {
-    return kivLengthOfInsertion(insunits).value_or(kUnitNone);
+    const std::uint32_t length = kivLengthOfInsertion(insunits).value_or(kUnitNone);
+    return kivInsertionUnits(length) == insunits ? length : std::uint32_t{kUnitNone};
 }
 
 CString VyreUnitConverter::getUnitKindName(int status) {

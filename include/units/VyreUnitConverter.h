@@ -87,7 +87,7 @@ public:
     }
     // Returns the value of INSUNITS for a unit, or 0 if there is none.
     static int toHostInsertionUnits(const std::uint32_t& code);
-    // Returns the unit for a value of INSUNITS, or 0 if there is none. Survey feet count as feet.
+    // Returns the unit for a value of INSUNITS, or 0 if there is none. Survey feet have none.
     static std::uint32_t drawingUnitToLinearUnitCode(int insertionUnits);
     // Returns the message for the user that explains a conversion's status. It is empty for 0.
     static CString getUnitKindName(int status);

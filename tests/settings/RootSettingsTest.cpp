@@ -144,9 +144,9 @@ TEST_F(RootSettingsTest, WhereTheDrawingLiesStandsInItsGeographicData) {
     EXPECT_NEAR(root->getPoint2d(kSettingsCoordLocalRefPt).y, 20, 1e-9);
     geo->setHorizontalUnits(21);  // survey feet
     root->setInt(kSettingsDrawingUnit, 2);
-    root->setPoint2d(kSettingsCoordLocalRefPt, {3.048, 6.096});
-    EXPECT_NEAR(geo->designPoint().x, 10, 1e-4);
-    EXPECT_NEAR(root->getPoint2d(kSettingsCoordLocalRefPt).y, 6.096, 1e-9);
+    root->setPoint2d(kSettingsCoordLocalRefPt, {1200, 2400});
+    EXPECT_NEAR(geo->designPoint().x, 3937, 1e-9);
+    EXPECT_NEAR(root->getPoint2d(kSettingsCoordLocalRefPt).y, 2400, 1e-9);
 
     // An angle that differs by a full turn is returned as it was set.
     constexpr double turn = 2 * std::numbers::pi;

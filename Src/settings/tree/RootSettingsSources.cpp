@@ -119,10 +119,7 @@ bool writeReferencePoint(Node& node, const VyreAttribute& value) {
 bool readDesignPoint(const Node& node, VyreAttribute& value) {
     const SmartObject<OxDbGeoData> geo(geoDataOf(node, false));
     OxGePoint3d point = geo ? geo->designPoint() : OxGePoint3d();
-    const std::uint32_t from = geo ? VyreUnitConverter::drawingUnitToLinearUnitCode(geo->horizontalUnits()) : 0;
-    const auto to = static_cast<std::uint32_t>(node.getInt(kSettingsDrawingUnit));
-    const auto scheme = static_cast<std::uint32_t>(node.getInt(kSettingsFootToMeterConversion));
-    if (from && to && from != to) VyreUnitConverter(from, scheme, to).convertValue(point);
+    if (geo) convertDesignPoint(node, *geo, point, false);
     setPoint(value, point);
     return true;
 }
@@ -130,10 +127,7 @@ bool writeDesignPoint(Node& node, const VyreAttribute& value) {
     const SmartObject<OxDbGeoData> geo(geoDataOf(node, true), OxDb::kForWrite);
     if (!geo) return false;
     OxGePoint3d point = pointOf(value);
-    const auto from = static_cast<std::uint32_t>(node.getInt(kSettingsDrawingUnit));
-    const std::uint32_t to = VyreUnitConverter::drawingUnitToLinearUnitCode(geo->horizontalUnits());
-    const auto scheme = static_cast<std::uint32_t>(node.getInt(kSettingsFootToMeterConversion));
-    if (from && to && from != to) VyreUnitConverter(from, scheme, to).convertValue(point);
+    convertDesignPoint(node, *geo, point, true);
     return !geo->setDesignPoint(OxGePoint3d(point.x, point.y, 0));
 }
 
@@ -191,6 +185,19 @@ constexpr OutsideSetting settings[] = {
 // clang-format on
 
 }  // namespace
+
+bool convertDesignPoint(const Node& node, const OxDbGeoData& geo, OxGePoint3d& point, bool toGeoData) {
+    constexpr int surveyFeet = 21;  // in INSUNITS
+    const bool isSurvey = geo.horizontalUnits() == surveyFeet;
+    const auto drawingUnit = static_cast<std::uint32_t>(node.getInt(kSettingsDrawingUnit));
+    const std::uint32_t geoUnit =
+        isSurvey ? kFoot : VyreUnitConverter::drawingUnitToLinearUnitCode(geo.horizontalUnits());
+    const auto scheme =
+        isSurvey ? kSurveyUnits : static_cast<std::uint32_t>(node.getInt(kSettingsFootToMeterConversion));
+    if (!drawingUnit || !geoUnit || drawingUnit == geoUnit) return false;
+    VyreUnitConverter(toGeoData ? drawingUnit : geoUnit, scheme, toGeoData ? geoUnit : drawingUnit).convertValue(point);
+    return true;
+}
 
 const OutsideSetting* findOutsideSetting(std::uint32_t id) {
     // This function is called for every setting that is read. Most of them are formats. Their ids are lower than all

@@ -3,6 +3,7 @@
 #include "attributes/VyreAttribute.h"
 
 class OxDbDatabase;
+class OxDbGeoData;
 class VyreDbRootSettingsNode;
 
 // A root setting whose value is stored outside the node, for example in the drawing's geographic data.
@@ -20,6 +21,10 @@ struct OutsideSetting {
 };
 // Returns null if the setting is stored in the node.
 const OutsideSetting* findOutsideSetting(std::uint32_t id);
+
+// Converts the design point between the unit of the drawing and the unit of its geographic data. Returns false if the
+// units are the same, or if one is unknown.
+bool convertDesignPoint(const VyreDbRootSettingsNode& node, const OxDbGeoData& geo, OxGePoint3d& point, bool toGeoData);
 
 // Sets the scale factor of the drawing's geographic data to the one stored in the root settings node.
 void syncGeoDataScaleFromSettings(OxDbDatabase* drawing);

@@ -264,9 +264,6 @@ void VyreDbRootSettingsNode::upgradeDesignPoint() {
     if (!geo) return;
     OxGePoint3d point = geo->designPoint();
     const auto local = stored.value<OxGePoint2d>();
-    const auto from = static_cast<std::uint32_t>(getInt(kSettingsDrawingUnit));
-    const std::uint32_t to = VyreUnitConverter::drawingUnitToLinearUnitCode(geo->horizontalUnits());
-    if (point.x != local.x || point.y != local.y || !from || !to || from == to) return;
-    VyreUnitConverter(from, static_cast<std::uint32_t>(getInt(kSettingsFootToMeterConversion)), to).convertValue(point);
+    if (point.x != local.x || point.y != local.y || !convertDesignPoint(*this, *geo, point, true)) return;
     SmartObject<OxDbGeoData>(id, OxDb::kForWrite)->setDesignPoint(point);
 }
