@@ -187,11 +187,13 @@ struct Counting : VyreDbTreeNode {
         return isAdded;
     }
     bool removeChildByKey(VyreAtom key) override {
+        if (key == kept) return false;
         const bool isRemoved = VyreDbTreeNode::removeChildByKey(key);
         count -= isRemoved;
         return isRemoved;
     }
     int count = 0;
+    VyreAtom kept;
 };
 
 TEST_F(TreeTest, ANodeHearsOfEachChildThatComesOrLeaves) {
@@ -206,6 +208,12 @@ TEST_F(TreeTest, ANodeHearsOfEachChildThatComesOrLeaves) {
     EXPECT_TRUE(write(to)->mergeChildrenFrom(from));
     EXPECT_EQ(countOf(from), 0);
     EXPECT_EQ(countOf(to), 3);
+
+    dynamic_cast<Counting&>(*write(to)).kept = key(u"B");
+    EXPECT_FALSE(write(to)->moveChildTo(key(u"B"), write(from).get()));
+    EXPECT_EQ(countOf(from), 0);
+    EXPECT_EQ(childrenOf(to), u"A B C");
+    EXPECT_EQ(read(findChildByKey(to, key(u"B")))->ownerId(), to);
 }
 
 TEST_F(TreeTest, AReferenceIntoAClosedDrawingGivesItsKeyAway) {

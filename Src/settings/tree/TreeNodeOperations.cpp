@@ -203,7 +203,14 @@ bool VyreDbTreeNode::moveEntry(const Child& child, VyreDbTreeNode& target) {
         target.children_.remove(child.key);
         throw;
     }
-    quietly([&] { removeChildByKey(child.key); });  // an override may throw, but the child has already been moved
+    // An override may refuse to remove the child. If it throws, the child has already been moved.
+    bool isRefused = false;
+    quietly([&] { isRefused = !removeChildByKey(child.key); });
+    if (isRefused) {
+        if (changesOwner) object->setOwnerId(owner);
+        target.removeChildByKey(child.key);
+        return false;
+    }
     children_.remove(child.key);
     childChanged(child.key);
     return true;
