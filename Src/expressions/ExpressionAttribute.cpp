@@ -39,7 +39,6 @@ bool VyreAttributeExpr::isValidSource() try {
 void VyreAttributeExpr::setProgram(Code code, std::uint32_t maxDepth) {
     code_ = std::move(code);
     maxDepth_ = maxDepth;
-    wasRead_ = false;
     steps_ = code_.size() < 2 ? nullptr : std::make_shared<ExpressionSteps>(code_, maxDepth_);
 }
 

@@ -1,10 +1,8 @@
 #include "expressions/ExpressionEvaluator.h"
 
-#include <algorithm>
 #include <cstring>
 #include <limits>
 #include <typeinfo>
-#include <utility>
 
 #include "attributes/GeneralAttributes.h"
 #include "attributes/VyreAttributeBucket.h"
@@ -304,16 +302,22 @@ std::unique_ptr<Evaluator> Evaluator::create(const IVyreAttributeBin* bin, const
     return std::make_unique<EvaluatorOfBin>(bin, key);
 }
 
-static bool readsUsersAttribute(const Step& step) {
-    return (step.opcode == Opcode::ATTRID || step.opcode == Opcode::INT_ATTRID) &&
-           VyreAttribute::isUserDefined(step.first);
+// All copies of the formula share the new program. After a failure the next evaluation tries again, because the missing
+// attribute may have been defined by then.
+bool VyreAttributeExpr::compileAsRead() const {
+    VyreAttributeExpr formula(steps_->textToCompile);
+    if (!formula.isValidSource()) return false;
+    *steps_ = std::move(*formula.steps_);
+    return true;
 }
 
 bool VyreAttributeExpr::evaluate(IVyreAttributeBin* bin, const Key& key) {
     if (!steps_ || !bin) return false;
-    if (std::exchange(wasRead_, false) && std::ranges::any_of(steps_->steps, readsUsersAttribute) && !isValidSource())
-        steps_ = std::make_shared<ExpressionSteps>(Code(), 0);
     error_ = {};
+    if (!steps_->textToCompile.IsEmpty() && !compileAsRead()) {
+        value_ = noValue;
+        return false;
+    }
     if (!steps_->isConstant) return run(*bin, key);
     value_ = steps_->constants.front().front();
     return true;

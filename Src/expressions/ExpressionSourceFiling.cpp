@@ -6,6 +6,7 @@
 #include "atoms/VyreAtom.h"
 #include "expressions/ExpressionAttribute.h"
 #include "expressions/ExpressionParser.h"
+#include "expressions/ExpressionSteps.h"
 #include "framework/KivFiling.h"
 #include "text/Characters.h"
 #include "text/Numbers.h"
@@ -156,6 +157,7 @@ Status VyreAttributeExpr::dwgIn(OxDbDwgFiler* filer, const int& version) {
     filer->readDouble(value_);
     const Status status = filer->readUInt32(maxDepth);
     setProgram(std::move(code), maxDepth);
-    wasRead_ = true;
+    // A text with names that aren't known here can't be compiled.
+    if (steps_ && !filed_ && steps_->readsUserAttribute()) steps_->textToCompile = source_;
     return status;
 }

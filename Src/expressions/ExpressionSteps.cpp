@@ -4,6 +4,7 @@
 #include <limits>
 #include <unordered_map>
 
+#include "attributes/VyreAttribute.h"
 #include "expressions/ExpressionArithmetic.h"
 
 using Opcode = ExpressionOpcode;
@@ -226,4 +227,11 @@ ExpressionSteps::ExpressionSteps(std::span<const std::uint32_t> code, std::uint6
     });
     isPlain = isFinite && std::ranges::all_of(steps, ::isPlain);
     isConstant = isFinite && steps.size() == 1 && steps.front().opcode == Opcode::END && steps.front().first == 0;
+}
+
+bool ExpressionSteps::readsUserAttribute() const {
+    return std::ranges::any_of(steps, [](const Step& step) {
+        return (step.opcode == Opcode::ATTRID || step.opcode == Opcode::INT_ATTRID) &&
+               VyreAttribute::isUserDefined(step.first);
+    });
 }

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "expressions/ExpressionProgram.h"
+#include "text/CString.h"
 
 // A program in the form in which it runs.
 //
@@ -22,6 +23,8 @@ public:
     ExpressionSteps(std::span<const std::uint32_t> code, std::uint64_t depth);
 
     explicit operator bool() const { return !steps.empty(); }
+    // Whether the program reads an attribute that a user has defined.
+    bool readsUserAttribute() const;
 
     // ATTRID and INT_ATTRID read an attribute, and NOP copies a value. JZ and JMP continue at another step.
     struct Step {
@@ -37,4 +40,7 @@ public:
     bool isConstant = false;  // the result is the first constant
     // Set if every error in this program results in infinity or NaN. A few operations can fail with a finite result.
     bool isPlain = false;
+    // The ids of users' attributes differ from process to process. If a program that was read from a drawing has such
+    // ids, this is its text, which must be compiled before the program runs. Otherwise it is empty.
+    CString textToCompile;
 };

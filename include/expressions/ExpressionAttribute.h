@@ -71,6 +71,7 @@ class VyreAttributeExpr final : public VyreAttribute::Expr {
 
 private:
     bool run(const IVyreAttributeBin& bin, const VyreAttributeTableKey& key);
+    bool compileAsRead() const;
     bool runAnywhere(const IVyreAttributeBin& bin, const VyreAttributeTableKey& key);
     Quarn::ErrorStatus dwgInSource(OxDbDwgFiler* filer, int version);
     Quarn::ErrorStatus dwgOutSource(OxDbDwgFiler* filer, int version) const;
@@ -89,10 +90,7 @@ private:
     std::uint32_t maxDepth_ = 0;
     // The program in the form in which it runs. Copies of the expression share it. A damaged program is kept, but has
     // no steps and never runs. Null if there is no program.
-    std::shared_ptr<const ExpressionSteps> steps_;
-    // Set if the program was read from a drawing. User-defined attributes have other numbers in each process, so a
-    // program that uses them must be compiled again before it runs.
-    bool wasRead_ = false;
+    std::shared_ptr<ExpressionSteps> steps_;
     double value_ = noValue;
     Error error_;
 };

@@ -157,8 +157,22 @@ TEST(ExpressionAttribute, FindsUsersAttributesByName) {
         ASSERT_TRUE(formula.isValidSource());
         formula.setSource(text);
         ASSERT_EQ(read(again, recordOf(formula)), Quarn::eOk);
+        VyreAttributeExpr copy(again);
         EXPECT_EQ(outcomeOf(again, bucket), result);
+        copy.setSource(u"{own height}");
+        EXPECT_EQ(outcomeOf(copy, bucket), result) << "the program is that of the text that was read";
     }
+}
+
+TEST(ExpressionAttribute, FindsUsersAttributesThatAreDefinedLater) {
+    VyreAttributeBucket bucket;
+    VyreAttributeExpr formula(u"{own height} * 2"), again;
+    ASSERT_TRUE(formula.isValidSource());
+    formula.setSource(u"{later width} * 2");
+    ASSERT_EQ(read(again, recordOf(formula)), Quarn::eOk);
+    EXPECT_EQ(outcomeOf(again, bucket), -1e20);
+    bucket.setDouble(idOf(u"later width"), 5);
+    EXPECT_EQ(outcomeOf(again, bucket), 10);
 }
 
 TEST(ExpressionAttribute, TrustsNoProgramOfADrawing) {
