@@ -6,6 +6,10 @@ class OxDbObject;
 // Returns the filer to which an object records the change of a single field for undo. Returns null if nothing needs to
 // be recorded, for example because undo is off or the object's transaction is being aborted.
 //
-// Before you call this, assert write access to the object without automatic undo. Then write the address of the class
-// whose `applyPartialUndo` will read the record, followed by the field.
+// To record a change:
+//
+//     1. Assert write access to the object, without automatic undo.
+//     2. Call this function.
+//     3. If it returns a filer, write the address of the class whose `applyPartialUndo` will read the record, and then
+//        the field.
 OxDbDwgFiler* getUndoFilerForPartialUndo(OxDbObject* object);
