@@ -130,17 +130,13 @@ const CString& degreeSymbol() {
 
 }  // namespace
 
-double VyreAngularTypeInfo::toShownAngle(double radians, const VyreFormatInfo& format, OxDbDatabase*) const {
-    return converter().convertAngleUnits(radians, kRadian, format.getUnit());
-}
-
 VyreUnitConversion VyreAngularTypeInfo::convertUnits(VyreAttribute& value, const VyreFormatInfo& format,
-                                                     OxDbDatabase* drawing) const {
-    storeNumber(value, toShownAngle(value.getNumber(), format, drawing));
+                                                     OxDbDatabase*) const {
+    storeNumber(value, converter().convertAngleUnits(value.getNumber(), kRadian, format.getUnit()));
     return VyreUnitConversion::Done;
 }
 
-double VyreAngularTypeInfo::convertedAngle(double radians, const VyreFormatInfo& format, OxDbDatabase* drawing) const {
+double VyreAngularTypeInfo::toShownAngle(double radians, const VyreFormatInfo& format, OxDbDatabase* drawing) const {
     VyreAttribute angle(VyreAttribute::kDOUBLE);
     storeNumber(angle, radians);
     convertUnits(angle, format, drawing);
@@ -206,7 +202,7 @@ CString VyreAttributeTypeInfoAngle::formatValueForObject(const VyreAttribute& va
 
 CString VyreAttributeTypeInfoAngle::showAngle(double radians, const VyreFormatInfo& format,
                                               OxDbDatabase* drawing) const {
-    return VyreAngle(convertedAngle(radians, format, drawing), format, false).toString();
+    return VyreAngle(toShownAngle(radians, format, drawing), format, false).toString();
 }
 
 double VyreAttributeTypeInfoAngle::readAngle(const CString& text, const VyreFormatInfo& format, int& unit,
@@ -215,22 +211,23 @@ double VyreAttributeTypeInfoAngle::readAngle(const CString& text, const VyreForm
     return normalizes_ ? VyreStringAngular::normalizeAngle(angle, unit) : angle;
 }
 
-void VyreAttributeTypeInfoRotation::turn(double& radians, const OxDbDatabase* drawing) const {
-    if (drawing) applyAngleDirection(drawing->angdir() == 1, 0, getNormalizeToCircle(), radians);
+void VyreAttributeTypeInfoRotation::turn(VyreAttribute& value, const OxDbDatabase* drawing) const {
+    if (!drawing) return;
+    double radians = value.getNumber();
+    applyAngleDirection(drawing->angdir() == 1, 0, getNormalizeToCircle(), radians);
+    storeNumber(value, radians);
 }
 
-double VyreAttributeTypeInfoRotation::toShownAngle(double radians, const VyreFormatInfo& format,
-                                                   OxDbDatabase* drawing) const {
-    turn(radians, drawing);
-    return VyreAttributeTypeInfoAngle::toShownAngle(radians, format, drawing);
+VyreUnitConversion VyreAttributeTypeInfoRotation::convertUnits(VyreAttribute& value, const VyreFormatInfo& format,
+                                                               OxDbDatabase* drawing) const {
+    turn(value, drawing);
+    return VyreAttributeTypeInfoAngle::convertUnits(value, format, drawing);
 }
 
 bool VyreAttributeTypeInfoRotation::parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object,
                                                CString* message) const {
     if (!VyreAttributeTypeInfoAngle::parseValue(text, value, object, message)) return false;
-    double radians = value.getNumber();
-    turn(radians, object.database());
-    storeNumber(value, radians);
+    turn(value, object.database());
     return true;
 }
 
@@ -250,7 +247,7 @@ CString VyreAttributeTypeInfoConvergenceAngle::formatValueForObject(const VyreAt
 
 CString VyreAttributeTypeInfoDirection::showAngle(double radians, const VyreFormatInfo& format,
                                                   OxDbDatabase* drawing) const {
-    return convertCase(VyreDirection(convertedAngle(radians, format, drawing), format, true).toString(),
+    return convertCase(VyreDirection(toShownAngle(radians, format, drawing), format, true).toString(),
                        format.getCaseCode());
 }
 
@@ -267,7 +264,7 @@ VyreFormatInfo VyreAttributeTypeInfoAzimuth::getObjectFormat(OxDbObjectId object
 
 CString VyreAttributeTypeInfoAzimuth::showAngle(double radians, const VyreFormatInfo& format,
                                                 OxDbDatabase* drawing) const {
-    return convertCase(VyreDirection(convertedAngle(radians, format, drawing), format, false).toString(),
+    return convertCase(VyreDirection(toShownAngle(radians, format, drawing), format, false).toString(),
                        format.getCaseCode());
 }
 
@@ -310,8 +307,11 @@ VyreAttributeTypeInfoLatitude::VyreAttributeTypeInfoLatitude() : VyreAttributeTy
 VyreAttributeTypeInfoLongitude::VyreAttributeTypeInfoLongitude()
     : VyreAttributeTypeInfoLatLong(VyreLatLong::Longitude) {}
 
-double VyreAttributeTypeInfoLatLong::toShownAngle(double radians, const VyreFormatInfo& format, OxDbDatabase*) const {
-    return converter().convertAngle(radians, kRadian, VyreLatLong(0, latLongKind_, format).getAngleUnit());
+VyreUnitConversion VyreAttributeTypeInfoLatLong::convertUnits(VyreAttribute& value, const VyreFormatInfo& format,
+                                                              OxDbDatabase*) const {
+    const int unit = VyreLatLong(0, latLongKind_, format).getAngleUnit();
+    storeNumber(value, converter().convertAngle(value.getNumber(), kRadian, unit));
+    return VyreUnitConversion::Done;
 }
 
 // The angle isn't converted first, because VyreLatLong expects radians.

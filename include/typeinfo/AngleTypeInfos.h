@@ -30,10 +30,8 @@ protected:
 
     VyreAngularTypeInfo(const Kind& kind, std::uint32_t rangeMode);
 
-    // Converts radians to the unit of the format.
-    virtual double toShownAngle(double radians, const VyreFormatInfo& format, OxDbDatabase* drawing) const;
-    // Does the same by `convertUnits`, which classes in other modules may override.
-    double convertedAngle(double radians, const VyreFormatInfo& format, OxDbDatabase* drawing) const;
+    // Converts radians to the unit of the format by `convertUnits`, which classes in other modules may override.
+    double toShownAngle(double radians, const VyreFormatInfo& format, OxDbDatabase* drawing) const;
     virtual CString showAngle(double radians, const VyreFormatInfo& format, OxDbDatabase* drawing) const = 0;
     // Returns the number in the text, and sets `unit` to its unit. If the text can't be read, `reason` is set.
     virtual double readAngle(const CString& text, const VyreFormatInfo& format, int& unit, CString& reason) const = 0;
@@ -74,12 +72,11 @@ class VyreAttributeTypeInfoRotation : public VyreAttributeTypeInfoAngle {
         : VyreAttributeTypeInfoAngle(rangeMode) {}
 
     bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;
-
-protected:
-    double toShownAngle(double radians, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
+    VyreUnitConversion convertUnits(VyreAttribute& value, const VyreFormatInfo& format,
+                                    OxDbDatabase* drawing) const override;
 
 private:
-    void turn(double& radians, const OxDbDatabase* drawing) const;
+    void turn(VyreAttribute& value, const OxDbDatabase* drawing) const;
 };
 
 // The angle between grid north and true north. It can be negative.
@@ -130,8 +127,10 @@ class VyreAttributeTypeInfoLatLong : public VyreAngularTypeInfo {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoLatLong);
     explicit VyreAttributeTypeInfoLatLong(std::uint32_t kind);
 
+    VyreUnitConversion convertUnits(VyreAttribute& value, const VyreFormatInfo& format,
+                                    OxDbDatabase* drawing) const override;
+
 protected:
-    double toShownAngle(double radians, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
     CString showAngle(double radians, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
     double readAngle(const CString& text, const VyreFormatInfo& format, int& unit, CString& reason) const override;
 
