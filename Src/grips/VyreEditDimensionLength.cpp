@@ -54,12 +54,14 @@ void VyreEditDimensionLength::begin(const OxGePoint3d& start, const OxGePoint3d&
     initialOffsetDirection_ = offsetDirection.normal();
     direction_ = directionBetween(start, end);
     offsetDirection_ = initialOffsetDirection_.isZeroLength() ? OxGeVector3d::kYAxis : initialOffsetDirection_;
-    if (direction_.isZeroLength())
+    if (direction_.isZeroLength()) {
         direction_ = offsetDirection_.crossProduct(normal_);
-    else if (initialOffsetDirection_.isZeroLength())
-        chooseSide();
-    // This is the direction of another grip, for which the dimension was used before.
-    if (constraintDirection_ && !constraintDirection_->isParallelTo(direction_, sameWay)) constraintDirection_.reset();
+    } else {
+        if (initialOffsetDirection_.isZeroLength()) chooseSide();
+        // A constraint in another direction was set for other points.
+        if (constraintDirection_ && !constraintDirection_->isParallelTo(direction_, sameWay))
+            constraintDirection_.reset();
+    }
     if (normal_.dotProduct(reference) < 0) normal_ = -normal_;
 }
 
@@ -75,10 +77,7 @@ void VyreEditDimensionLength::chooseSide() {
 }
 
 void VyreEditDimensionLength::setConstraintDirection(const OxGeVector3d& direction) {
-    if (direction.isZeroLength()) return;
-    constraintDirection_ = direction.normal();
-    if (!isDirectionSet_) direction_ = *constraintDirection_;
-    isDirectionSet_ = true;
+    if (!direction.isZeroLength()) constraintDirection_ = direction.normal();
 }
 
 bool VyreEditDimensionLength::constraintDirection(OxGeVector3d& direction) const {
@@ -111,13 +110,11 @@ void VyreEditDimensionLength::setMovingPoint(const OxGePoint3d& point) {
 }
 
 double VyreEditDimensionLength::signedValue(const OxGeVector3d&, double value) const {
-    const OxGeVector3d& along = constraintDirection_ ? *constraintDirection_ : direction_;
-    return leadsBack(current_.end - current_.start, current_.end, along) ? -value : value;
+    return leadsBack(current_.end - current_.start, current_.end, measuringDirection()) ? -value : value;
 }
 
 OxGeVector3d& VyreEditDimensionLength::displacementForValue(OxGeVector3d& displacement, double value) const {
-    const OxGeVector3d& along = constraintDirection_ ? *constraintDirection_ : direction_;
-    return displacement = initial_.start + along * value - initial_.end;
+    return displacement = initial_.start + measuringDirection() * value - initial_.end;
 }
 
 // --- the host's dimension ---

@@ -55,6 +55,7 @@ private:
                const OxGeVector3d& normal, double offset, const OxGeVector3d& reference = {});
     void chooseSide();
     void place(OxDbAlignedDimension& dimension);
+    const OxGeVector3d& measuringDirection() const { return constraintDirection_ ? *constraintDirection_ : direction_; }
 
     struct Points {
         OxGePoint3d start, end;

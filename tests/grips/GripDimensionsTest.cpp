@@ -118,6 +118,8 @@ TEST(VyreEditDimensionLength, StaysOnItsSide) {
     EXPECT_EQ(staying.displacementForValue(way, 3), Vector(-7, 0, 0));
     staying.reset({0, 0, 0}, {-10, 0, 0}, Vector(0, 1, 0), {}, 2, nullptr, {}, false);
     EXPECT_EQ(staying.displacementForValue(way, staying.signedValue({}, 3)), Vector(7, 0, 0)) << "for another grip";
+    staying.reset({1, 1, 0}, {1, 1, 0}, Vector(1, 0, 0), {}, 2, nullptr, {}, false);
+    EXPECT_EQ(staying.displacementForValue(way, 3), Vector(3, 0, 0)) << "along the constraint";
     staying.reset({0, 0, 0}, {0, 10, 0}, Vector(1, 0, 0), {}, 2, nullptr, {}, false);
     EXPECT_EQ(staying.displacementForValue(way, staying.signedValue({}, 3)), Vector(0, -7, 0)) << "another way";
 
@@ -310,6 +312,13 @@ TEST_F(GripDimensions, OfAnArcFollowTheGripAboutItsCentre) {
         show(callback, 20);
         EXPECT_EQ(dimension().xLine1Point(), Point(6, 0, 0));
         EXPECT_NEAR(dimension().measurement(), pi / 2, 1e-9);
+    }
+
+    drag<Angle>({0, -5, 0}, x, Point(5, 0, 0), Point(half, -half, 0), Point(), Vector::kZAxis, 0, 1.0, std::uint16_t{0},
+                std::uint16_t{0});
+    for (const double angle : {0.5, 2.0}) {
+        grip->dragTo({5 * std::cos(angle), -5 * std::sin(angle), 0});
+        EXPECT_NEAR(dimension().measurement(), angle, 1e-9) << "clockwise";
     }
 
     // If the normal points away from the viewer, the arc's normal and the side for typed angles are both reversed.
