@@ -19,8 +19,8 @@ VyreAttrDynamicProperty::~VyreAttrDynamicProperty() {
         protocols->propertyDestroyed(owner.get(), this);
 }
 
-void VyreAttrDynamicProperty::initFromTypeInfo(std::uint32_t id, SharedTypeInfo info, OxDbObjectId context,
-                                               const Key&) {
+void VyreAttrDynamicProperty::initFromTypeInfo(std::uint32_t id, std::unique_ptr<VyreAttributeTypeInfo> info,
+                                               OxDbObjectId context, const Key&) {
     id_ = id;
     info_ = std::move(info);
     context_ = context;

@@ -48,8 +48,8 @@ static HRESULT withValue(IUnknown* object, const void* out, std::uint32_t id, Ca
     return bin && bin->getAttribute(value, target.key()) ? call(value) : E_FAIL;
 }
 
-void VyreObjectDynamicProperty::initFromTypeInfo(std::uint32_t id, SharedTypeInfo info, OxDbObjectId context,
-                                                 const Key& key) {
+void VyreObjectDynamicProperty::initFromTypeInfo(std::uint32_t id, std::unique_ptr<VyreAttributeTypeInfo> info,
+                                                 OxDbObjectId context, const Key& key) {
     VyreAttrDynamicProperty::initFromTypeInfo(id, std::move(info), context, key);
     if (const auto* const references = asReferenceInfo(typeInfo())) isOwnerReference_ = references->isOwnerReference();
 }
@@ -292,7 +292,8 @@ HRESULT LabelStyle::GetDisplayName(BSTR* name) {
     return S_OK;
 }
 
-void LabelStyle::initFromTypeInfo(std::uint32_t id, SharedTypeInfo info, OxDbObjectId context, const Key& key) {
+void LabelStyle::initFromTypeInfo(std::uint32_t id, std::unique_ptr<VyreAttributeTypeInfo> info, OxDbObjectId context,
+                                  const Key& key) {
     VyreAttrDynamicProperty::initFromTypeInfo(id, std::move(info), context, key);
     if (const auto* const references = asReferenceInfo(typeInfo())) styleMode_ = references->getNullIdTextCode();
 }

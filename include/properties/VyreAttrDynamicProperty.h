@@ -4,7 +4,7 @@
 #include "attributes/VyreAttribute.h"
 #include "palette/ComObject.h"
 #include "palette/PaletteInterfaces.h"
-#include "typeinfo/SharedTypeInfo.h"
+#include "typeinfo/VyreAttributeTypeInfo.h"
 
 class OxDbObject;
 
@@ -44,7 +44,8 @@ public:
 
     // `info` is the type info that the object has for the attribute. It can be null. `context` is the settings node
     // that defines how values are shown.
-    virtual void initFromTypeInfo(std::uint32_t id, SharedTypeInfo info, OxDbObjectId context, const Key& key);
+    virtual void initFromTypeInfo(std::uint32_t id, std::unique_ptr<VyreAttributeTypeInfo> info, OxDbObjectId context,
+                                  const Key& key);
 
     // --- conversion of the numbers and Booleans that users type in quick select ---
     // `ValueFromText` shows a message to the user if the text isn't valid.
@@ -148,7 +149,7 @@ protected:
     // Sets a reference of either kind. `holder` is the drawing of the object that has the reference.
     static void setReferencedId(VyreAttribute& attribute, OxDbObjectId id, OxDbDatabase* holder);
 
-    SharedTypeInfo info_;
+    std::unique_ptr<VyreAttributeTypeInfo> info_;
     OxDbObjectId context_;
     // The object that is notified when the property is destroyed (VyreBaseProtocols::propertyDestroyed). Only derived
     // classes set it.

@@ -14,7 +14,8 @@ public:
 
     using VyreAttrDynamicProperty::GetCurrentValueData;
     using VyreAttrDynamicProperty::SetCurrentValueData;
-    void initFromTypeInfo(std::uint32_t id, SharedTypeInfo info, OxDbObjectId context, const Key& key) override;
+    void initFromTypeInfo(std::uint32_t id, std::unique_ptr<VyreAttributeTypeInfo> info, OxDbObjectId context,
+                          const Key& key) override;
     HRESULT GetCurrentValueType(VARTYPE* type) override;
     // If the referenced object is in another drawing, the name of the drawing comes first: "site: Main road".
     HRESULT GetCurrentValueData(IUnknown* object, VARIANT* value) override;
@@ -98,7 +99,8 @@ public:
     static void operator delete(void* block, std::size_t size) noexcept;
 
     HRESULT GetDisplayName(BSTR* name) override;
-    void initFromTypeInfo(std::uint32_t id, SharedTypeInfo info, OxDbObjectId context, const Key& key) override;
+    void initFromTypeInfo(std::uint32_t id, std::unique_ptr<VyreAttributeTypeInfo> info, OxDbObjectId context,
+                          const Key& key) override;
     HRESULT getCustomEditorProgId(const VARIANT& object, LCID locale, BSTR* programId) override;
 
     // Sets the id in `value` to that of the chosen style. The type of `value` is left unchanged.
