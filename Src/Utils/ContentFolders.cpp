@@ -42,7 +42,7 @@ bool putFolder(CString& path, Placeholder placeholder) {
 
 // The folder must end where a name in the path ends: "C:\Host" doesn't contain "C:\Host2\a".
 bool putPlaceholder(CString& path, Placeholder placeholder) {
-    CString folder = placeholder.folder.MakeUpper();
+    CString folder = VyreFilename(placeholder.folder.MakeUpper()).slashesToBackslashes().text();
     if (folder.Right(1) == u"\\") folder.Delete(folder.GetLength() - 1);
     if (folder.IsEmpty()) return false;
     const CString upper = CString(path).MakeUpper();
@@ -59,10 +59,9 @@ bool putPlaceholder(CString& path, Placeholder placeholder) {
 
 bool substituteContentFolders(TextView path, bool expand, ContentFolder content, CString& result) {
     result = VyreFilename(path).slashesToBackslashes().text();
-    const CString contentDirectory = VyreFilename(contentFolder(content)).slashesToBackslashes().text();
     const auto substitute = expand ? putFolder : putPlaceholder;
     return substitute(result, {u"%INSTALL_DIR%", installFolder()}) ||
-           substitute(result, {u"%VYRECONTENT_DIR%", contentDirectory});
+           substitute(result, {u"%VYRECONTENT_DIR%", contentFolder(content)});
 }
 
 bool expandContentPath(const char16_t* path, bool expand, ContentFolder content, CString& result) {
