@@ -71,8 +71,9 @@ CString& Param::formatValue(CString& text, const OxDbObjectId& context) const {
 }
 
 bool Param::setParamValueFromText(const CString& text, OxDbObjectId context, CString* message) {
+    if (kind() < kBool || kind() > kDouble) return false;
     if (context.isNull()) context = subassemblySettingsId();
-    if (context.isNull() || kind() < kBool || kind() > kDouble) return false;
+    if (context.isNull()) return false;
 
     VyreAttribute value(isKind(kBool) ? boolId : isKind(kInt) ? intId : doubleId);
     const auto info = typeInfoOf(*this);
