@@ -47,7 +47,9 @@ VyreFilename VyreStovraManager::getProjectXmlPath(TextView project) const {
     constexpr std::u16string_view file = u"project.xml";
     if (const std::size_t at = project.find(file); at != project.npos && at > 0) return VyreFilename(project);
     const VyreFilename root = anyWorkingFolder();
-    return VyreFilename::absolute(getLocalPath(project), root).value_or(root).append(file);
+    VyreFilename folder = getLocalPath(project);
+    if (!folder.isBelow(root)) folder = VyreFilename(root).append(folder);
+    return folder.append(file);
 }
 
 void VyreStovraManager::getPointsDatabasePaths(TextView project, VyreFilename& geometry, VyreFilename& status) const {

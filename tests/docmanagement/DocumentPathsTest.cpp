@@ -46,7 +46,7 @@ TEST_F(DocumentPathsTest, DocumentPathsBecomeLocalPaths) {
 
     EXPECT_EQ(manager.getLocalFilePath(u"$/P1/Data", u"a.db").text(), u"C:\\Projects\\P1\\Data\\a.db");
     EXPECT_EQ(manager.getLocalFilePath(u"C:\\x", u"a.db").text(), u"");
-    for (const char16_t* project : {u"P1", u"C:\\Projects\\P1", u"$/P1"})
+    for (const char16_t* project : {u"P1", u"\\P1", u"C:\\Projects\\P1", u"$/P1"})
         EXPECT_EQ(manager.getProjectXmlPath(project).text(), u"C:\\Projects\\P1\\project.xml");
     EXPECT_EQ(manager.getProjectXmlPath(u"C:\\Q\\project.xml").text(), u"C:\\Q\\project.xml");
     VyreFilename geometry, status;
