@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "docmanagement/DocumentUtilities.h"
 #include "docmanagement/InteractionFlagsScope.h"
 #include "docmanagement/WorkingFolder.h"
 
@@ -164,10 +165,9 @@ bool VyreStovraManager::runFileAction(const StovraFolderRecord& folder, const St
 bool VyreStovraManager::findLocalFileRecord(const CString& localPath, StovraEntityRecord& record,
                                             std::int64_t& folderId) {
     const VyreFilename path(localPath, 1);
-    // The next step finds the working folder in the path only if upper and lower case match. Converting the path to a
-    // document path and back corrects the case.
-    const VyreFilename folder = getLocalPath(getStovraPath(path)).folder();
-    CString folderPath = VyreFilename(withoutWorkingFolder(folder.text(), anyWorkingFolder())).normalised().text();
+    VyreFilename documentPath = path;  // left unchanged if the file isn't in the working folder
+    makeRelativeProjectPath(anyWorkingFolder(), localPath, documentPath, true);
+    CString folderPath = documentPath.folder().normalised().removeTrailingBackslash().text();
     folderPath.Replace(u'\\', u'/');
 
     const InteractionFlagsScope quiet(*this);

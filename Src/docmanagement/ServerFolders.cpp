@@ -74,8 +74,9 @@ Quarn::ErrorStatus VyreStovraManager::createProjectFolder(const CString& name, c
                                                           const VyreFilename& parent, std::int64_t& id) const {
     return answering(Quarn::eDelDoesNotExist, Quarn::eInvalidInput, [&] {
         const bool isInRoot = parent.isSamePath(anyWorkingFolder());
-        const StovraFolderRecord folder = isInRoot ? VyreStovraInterface::getRootFolder()
-                                                   : VyreStovraInterface::getFolderByPath(getStovraPath(parent).text());
+        const StovraFolderRecord folder =
+            isInRoot ? VyreStovraInterface::getRootFolder()
+                     : VyreStovraInterface::getFolderByPath(getStovraPath(parent).normalised().text());
         const StovraFolderRecord made = VyreStovraInterface::createFolder(name, folder.id, false);
         if (made.id < 0) return Quarn::eDelDoesNotExist;
         id = made.id;
