@@ -9,7 +9,7 @@
 #include "runtime/ScopedValue.h"
 
 VyreProjectStore::VyreProjectStore(const CString& folder, const StovraProjectEntry& entry)
-    : folder_(folder), entry_(entry), manager_(VyreStovraManager::getInstance()) {}
+    : folder_(folder), entry_(entry) {}
 
 VyreProjectStore::~VyreProjectStore() {
     DropExtensions();
@@ -44,11 +44,16 @@ bool VyreProjectStore::IsCurrent() const {
 
 // --- data from the server ---
 
+VyreStovraManager* VyreProjectStore::GetManager() const {
+    return VyreStovraManager::getInstance();
+}
+
 VyreProjectInfo::VyreProjectDetail& VyreProjectStore::GetProjectDetail() {
-    if (!manager_ || (documentState_ != 1 && documentState_ != 3)) return detail_;
+    VyreStovraManager* const manager = GetManager();
+    if (!manager || (documentState_ != 1 && documentState_ != 3)) return detail_;
     // Reset the state before reading the detail, because the shared objects call this function too.
     ProvisionalValue state(documentState_, 0);
-    manager_->getProjectDetail(GetId(), GetRelativeProjectPath(), detail_);
+    manager->getProjectDetail(GetId(), GetRelativeProjectPath(), detail_);
     if (shortcuts_ && shortcutsNeedReload_) {
         shortcuts_->reloadSharedObjectShortcuts(this);
         shortcutsNeedReload_ = false;
@@ -58,19 +63,20 @@ VyreProjectInfo::VyreProjectDetail& VyreProjectStore::GetProjectDetail() {
 }
 
 void VyreProjectStore::UpdateDescription(const CString& description) {
-    if (manager_)
-        manager_->setFileProperties(VyreFilename(GetProjectPath()), StovraProperties{{stovraDescription, description}});
+    if (VyreStovraManager* const manager = GetManager())
+        manager->setFileProperties(VyreFilename(GetProjectPath()), StovraProperties{{stovraDescription, description}});
 }
 
 bool VyreProjectStore::SetUpManagedProject() {
     detail_.state = entry_.state = kManaged;
     CreateExtensionsOfKind(0);
-    if (!manager_) return true;
-    manager_->setFolderProperty(name_, detail_);
+    VyreStovraManager* const manager = GetManager();
+    if (!manager) return true;
+    manager->setFolderProperty(name_, detail_);
     for (VyreProjectStoreExtension* extension : extensions_.items()) extension->PublishPendingFiles();
     const VyreFilename path(GetProjectPath());
-    manager_->setDescriptionProperties(path, detail_.description);
-    manager_->getLatestFile(VyreStovraManager::getStovraPath(VyreFilename(path).append(u"project.xml")));
+    manager->setDescriptionProperties(path, detail_.description);
+    manager->getLatestFile(VyreStovraManager::getStovraPath(VyreFilename(path).append(u"project.xml")));
     return true;
 }
 
@@ -89,12 +95,13 @@ static VyreFilename folderPath(const VyreProjectStore& project, const VyreFilena
 }
 
 void VyreProjectStore::RefreshFolderTable() {
-    if (!manager_) return;
+    VyreStovraManager* const manager = GetManager();
+    if (!manager) return;
     const VyreFilename path = VyreStovraManager::getStovraPath(GetProjectPath());
     std::vector<VyreFilename> folders;
     for (const int kind : stovraFolderOrder) folders.push_back(folderPath(*this, path, kind));
     StovraIds ids;
-    manager_->getFolderIds(folders, ids);
+    manager->getFolderIds(folders, ids);
     for (std::size_t i = 0; i < std::min(ids.size(), folders.size()); ++i)
         detail_.folders[stovraFolderOrder[i]] = {VyreFilename(folders[i].last()), ids[i]};
 }
@@ -112,12 +119,13 @@ std::int64_t VyreProjectStore::GetFolderId(int kind, bool create) {
         return folder.id;
     }
     RefreshFolderTable();
-    if (folder.id != -1 || !create || !manager_) return folder.id;
+    VyreStovraManager* const manager = GetManager();
+    if (folder.id != -1 || !create || !manager) return folder.id;
 
     const StovraFolderKind& description = stovraFolderKinds[kind];
     if (description.parent) GetFolderId(description.parent, true);
-    manager_->setTypeTagProperties(folderPath(*this, VyreFilename(GetProjectPath()), kind), description.typeTag,
-                                   kind == 1, false);
+    manager->setTypeTagProperties(folderPath(*this, VyreFilename(GetProjectPath()), kind), description.typeTag,
+                                  kind == 1, false);
     RefreshFolderTable();
     return folder.id;
 }
@@ -197,14 +205,15 @@ void VyreProjectStore::CreateExtensionsOfKind(int kind) {
 // outdated.
 void VyreProjectStore::ReleaseFilesOfKind(const CRuntimeClass* extensionClass) {
     const ExtensionKind kind = GetExtensionKind(extensionClass);
-    if (!manager_ || (kind != kSharedObjects && kind != kPointsAndSurvey)) return;
+    VyreStovraManager* const manager = GetManager();
+    if (!manager || (kind != kSharedObjects && kind != kPointsAndSurvey)) return;
     for (const auto& extension : extensions_)
         if (GetExtensionKind(extension->GetRuntimeClass()) == kind) return;
     const std::vector<VyreFilename> paths = {VyreFilename(GetProjectPath())};
     if (kind == kSharedObjects)
-        manager_->releaseFolders(true, true, paths);
+        manager->releaseFolders(true, true, paths);
     else
-        manager_->releaseFiles(true, true, paths);
+        manager->releaseFiles(true, true, paths);
 }
 
 void VyreProjectStore::DeleteExtension(VyreProjectStoreExtension* extension) {

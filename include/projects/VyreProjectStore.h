@@ -42,7 +42,8 @@ public:
     const StovraProjectEntry& GetEntry() const { return entry_; }
     void SetEntry(const StovraProjectEntry& entry) { entry_ = entry; }
     bool IsManaged() const { return entry_.state == kManaged; }
-    VyreStovraManager* GetManager() const { return manager_; }
+    // Returns the document manager of the process, or null if there is none.
+    VyreStovraManager* GetManager() const;
     // Returns the server's data about the project. They are read again if the document state requires it.
     VyreProjectInfo::VyreProjectDetail& GetProjectDetail();
     void SetDetail(const VyreProjectInfo::VyreProjectDetail& detail) { detail_ = detail; }
@@ -133,7 +134,6 @@ private:
     std::int32_t documentState_ = 0;
     bool isListed_ = false;
     bool shortcutsNeedReload_ = true;
-    VyreStovraManager* manager_;
     std::shared_ptr<VyreDataShortcuts> shortcuts_;  // shared with VyreBaseProjectStoreExtension, if the project has one
     SharedObjects sharedObjects_;
     VyreProjectStoreExtensionArray extensions_;

@@ -197,6 +197,16 @@ TEST_F(ProjectStoresTest, ShortMemoryCostsNoProject) {
     }
 }
 
+TEST(VyreProjectStore, UsesTheNewDocumentManagerAfterTheOldOneIsDeleted) {
+    const TestMachine machine;
+    stovraSlots.connectSlot = [] { return true; };
+    const VyreProjectStore project(u"C:\\Work", {});
+    delete VyreStovraManager::getInstance();
+    const auto another = std::make_unique<VyreStovraManager>();  // may take the old one's address
+    EXPECT_EQ(project.GetManager(), VyreStovraManager::getInstance());
+    stovraSlots.connectSlot = nullptr;
+}
+
 TEST_F(ProjectStoresTest, AnIncompleteFirstReadingIsRepeated) {
     bool hasFailed = true;
     for (int call = 1; hasFailed && !HasFailure(); ++call) {
