@@ -45,6 +45,13 @@ TEST(VyreDbCommand, PassesOverWhatCantBeBound) {
     EXPECT_EQ(plain.executeNonQuery(connection), S_OK);
 }
 
+// Ids of users' attributes have the highest bit set.
+TEST(VyreDbCommand, SignedParametersAcceptUnsignedNumbers) {
+    const auto connection = std::make_shared<RecordingConnection>();
+    EXPECT_EQ(VyreDbCommand(u"", 1, 11).executeNonQuery(connection, 0x80000001u), S_OK);
+    EXPECT_EQ(boundValues(*connection).front(), u"value 3 -2147483647");
+}
+
 TEST(VyreDbCommand, AnswersEveryFailure) {
     const auto connection = std::make_shared<RecordingConnection>();
     VyreDbCommand command(u"", 2, 16, 8);

@@ -362,6 +362,9 @@ TEST_F(SubassemblySettingsTest, AreMadeWhenAValueIsShown) {
     Param param(seven);
     const auto node = [&] { return VyreDbSettingsNode::findSettingsNodeByPath(&drawing, u"VyreSubAssembly"); };
     CString text;
+    Param name(u"Left");
+    EXPECT_EQ(name.formatValue(text, {}), u"");
+    EXPECT_FALSE(name.setParamValueFromText(u"Right", {}));
     EXPECT_TRUE(node().isNull());
     EXPECT_EQ(param.formatValue(text, {}), u"7");
     EXPECT_FALSE(node().isNull());
