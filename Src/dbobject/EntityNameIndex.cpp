@@ -13,7 +13,11 @@ OxDbObjectId EntityNameIndex::find(const OxRxClass* oxClass, const CString& name
     };
     if (!drawing_.objects().changedSince(moment_, lookAgain)) classes_.clear();
     OfClass& entities = classes_[oxClass];
-    for (const OxDbObjectId id : entities.workedOut) look(id, entities);
+    // A computed name may also depend on other objects. To keep look-ups fast while many entities are named, all
+    // computed names are checked only once in each undo step.
+    if (const std::uint32_t step = drawing_.undoLog().piece(); std::exchange(entities.step, step) != step)
+        for (const OxDbObjectId id : entities.workedOut) look(id, entities);
+    for (const OxDbObjectId id : std::exchange(entities.changed, {})) look(id, entities);
     lookAtNewObjects(oxClass, entities);
 
     const std::size_t hash = std::hash<CString>()(name);
@@ -23,7 +27,7 @@ OxDbObjectId EntityNameIndex::find(const OxRxClass* oxClass, const CString& name
         if (id.isErased())
             ++at;  // the entity may be restored
         else if (VyreDbEntity::getAtomAttribute(id, kGeneralName).name(true) != name)
-            at = byName.erase(at);  // it tells of its next name itself
+            at = byName.erase(at);  // its new name is already in the index
         else if (id == except)
             ++at;
         else
@@ -46,6 +50,15 @@ void EntityNameIndex::look(OxDbObjectId id, OfClass& entities) {
     const VyreAtom name = entity->getAtom(kGeneralName);
     if (!name.isNull()) entities.add(name.name(true), id);
     if (name != entity->impForRead()->name()) entities.workedOut.insert(id);
+}
+
+void EntityNameIndex::tellChanged(const VyreDbEntity& entity) {
+    const auto* const data = VyreDatabaseDataVyreBase::of(entity.OxDbObject::database());
+    auto* const index = data ? data->parts.find<EntityNameIndex>() : nullptr;
+    if (!index) return;
+    const auto known = index->classes_.find(entity.isA());
+    if (known != index->classes_.end() && known->second.workedOut.contains(entity.objectId()))
+        known->second.changed.push_back(entity.objectId());
 }
 
 void EntityNameIndex::tell(const VyreImpEnt& entity, VyreAtom name) {

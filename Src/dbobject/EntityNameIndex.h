@@ -8,6 +8,7 @@
 #include "database/ObjectStore.h"
 
 class VyreDatabaseDataVyreBase;
+class VyreDbEntity;
 class VyreImpEnt;
 
 // Finds the entities of a drawing by class and name. Belongs to the drawing's data (VyreDatabaseDataVyreBase).
@@ -23,6 +24,8 @@ public:
     OxDbObjectId find(const OxRxClass* oxClass, const CString& name, OxDbObjectId except);
     // Notifies the index that an entity gets a name. May be called before or after the change.
     static void tell(const VyreImpEnt& entity, VyreAtom name);
+    // Notes that an entity has changed, because its class may compute the name from other values.
+    static void tellChanged(const VyreDbEntity& entity);
 
 private:
     struct OfClass {
@@ -32,8 +35,11 @@ private:
         // names may have the same hash, so the name must be checked, too.
         std::set<std::pair<std::size_t, OxDbObjectId>> byName;
         std::size_t seen = 0;  // of the drawing's objects
-        // Whose class works their names out itself: nobody tells when these change.
+        // Entities whose class computes their names, those of them that have changed since the last look-up, and the
+        // undo step in which all of them were last checked.
         std::set<OxDbObjectId> workedOut;
+        std::vector<OxDbObjectId> changed;
+        std::uint32_t step = 0;
     };
 
     void lookAtNewObjects(const OxRxClass* oxClass, OfClass& entities);

@@ -85,7 +85,7 @@ void GeoAnchor::copyFrom(const GeoAnchor& other) {
     letGo();
     if (other.held_) {
         if (std::unique_ptr<KivAnchor> copy(other.held_->makeAnchor()); copy) hold(std::move(copy), other.state_);
-    } else if (!other.id_.isNull()) {
+    } else if (other.state_ == State::ToBeCopied || (other.state_ == State::InDrawing && !other.id_.isErased())) {
         id_ = other.id_;
         state_ = State::ToBeCopied;
     }

@@ -8,6 +8,7 @@
 #include "database/OxDbBlockReference.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbSymbolTable.h"
+#include "dbobject/EntityNameIndex.h"
 #include "dbobject/base/PartialUndo.h"
 #include "dbobject/base/TypedOpen.h"
 #include "docmanagement/base/StovraSlots.h"
@@ -148,6 +149,7 @@ Quarn::ErrorStatus VyreDbEntity::subClose() {
     if (isNewObject() && impForWrite() && impForWrite()->attributes())
         impForWrite()->attributes()->enterDrawing(database());  // they may have been set before
     if (!status && updateRequested_) runPendingUpdate();
+    if (isModified()) EntityNameIndex::tellChanged(*this);
     return status;
 }
 

@@ -76,7 +76,8 @@ OxDbObjectId CloneOperation::namesakeOf(const OxDbObject& source, OxDbObjectId c
     const SmartObject<OxDbNamedEntries> entries(container);
     if (!entries) return id;
     const CString name = nameOf(source);
-    if (name.IsEmpty() || (oxrxCast<OxDbSymbolTable>(entries.get()) && isNumbered(name))) return id;
+    const bool isOthers = &source_ != &target_ && oxrxCast<OxDbSymbolTable>(entries.get()) && isNumbered(name);
+    if (name.IsEmpty() || isOthers) return id;
     if (const auto* table = oxrxCast<OxDbSymbolTable>(entries.get()))
         table->getAt(name, id);
     else if (const auto* dictionary = oxrxCast<OxDbDictionary>(entries.get()))

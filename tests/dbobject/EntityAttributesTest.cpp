@@ -249,9 +249,11 @@ TEST_F(EntityAttributesTest, ANameIsFoundThroughEveryChange) {
 }
 
 TEST_F(EntityAttributesTest, ANameThatIsWorkedOutIsFoundAsItIsNow) {
+    static int computed = 0;
     struct Numbered : Pipe {
         bool getAttribute(VyreAttribute& attribute, const Key& key) const override {
             if (attribute.id() != kGeneralName) return Pipe::getAttribute(attribute, key);
+            ++computed;
             const int lanes = getInt(kLanes);
             attribute.setValue<VyreAtom>(lanes < 0 ? VyreAtom() : atomOf(lanes ? u"Wide" : u"Narrow"));
             return true;
@@ -265,8 +267,19 @@ TEST_F(EntityAttributesTest, ANameThatIsWorkedOutIsFoundAsItIsNow) {
     // The entity may have no name for some time.
     SmartObject<Pipe>(numbered, OxDb::kForWrite)->setInt(kLanes, -1);
     EXPECT_TRUE(VyreDbEntity::findEntityByName(Pipe::desc(), u"Wide", &drawing).isNull());
+    undoMark(&drawing);
     SmartObject<Pipe>(numbered, OxDb::kForWrite)->setInt(kLanes, 2);
     EXPECT_EQ(VyreDbEntity::findEntityByName(Pipe::desc(), u"Wide", &drawing), numbered);
+    undo(&drawing);
+    EXPECT_TRUE(VyreDbEntity::findEntityByName(Pipe::desc(), u"Wide", &drawing).isNull());
+    redo(&drawing);
+    EXPECT_EQ(VyreDbEntity::findEntityByName(Pipe::desc(), u"Wide", &drawing), numbered);
+
+    for (int i = 0; i < 100; ++i) add(new Numbered);
+    EXPECT_FALSE(VyreDbEntity::findEntityByName(Pipe::desc(), u"Narrow", &drawing).isNull());
+    computed = 0;
+    EXPECT_EQ(VyreDbEntity::findEntityByName(Pipe::desc(), u"Wide", &drawing), numbered);
+    EXPECT_LT(computed, 10) << "a look-up must not compute the names of all entities";
 }
 
 TEST_F(EntityAttributesTest, ANameTemplateTakesTheEntitysValues) {

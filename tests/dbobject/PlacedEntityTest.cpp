@@ -391,6 +391,9 @@ TEST_F(PlacedEntityTest, CopiesHaveAnAnchorOfTheirOwn) {
     OxDbIdMapping second;
     ASSERT_EQ(drawing.deepCloneObjects(ids, drawing.modelSpaceId(), second), eOk);
     EXPECT_TRUE(anchorOf(second[0].target).isNull());
+
+    OpenedObject<OxDbObject>(anchorOf(id), OxDb::kForWrite)->erase();
+    EXPECT_TRUE(anchorOf(add(cloned())).isNull()) << "the anchor was erased before the entity was copied";
 }
 
 // The command EXPLODE creates such an entity. The parts of the exploded object only follow each other if the command

@@ -363,6 +363,9 @@ TEST_F(Copying, ANumberedBlockGetsTheNextFreeNumber) {
         EXPECT_EQ(OpenedObject<OxDbBlockTableRecord>(target(map, source))->getName(), name);
         EXPECT_TRUE(OpenedObject<OxDbSymbolTable>(drawing.blockTableId())->has(u"*U1"));
     }
+    OxDbIdMapping map;
+    ASSERT_EQ(other.wblockCloneObjects(list({present}), other.blockTableId(), map, OxDb::kKeepPresent), eOk);
+    EXPECT_FALSE(OpenedObject<OxDbSymbolTable>(other.blockTableId())->has(u"*U4")) << "copied within its drawing";
 }
 
 TEST_F(Copying, APathOfOwnersComesAlongToAFreePlace) {
