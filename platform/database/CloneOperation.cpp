@@ -480,7 +480,7 @@ ErrorStatus CloneOperation::follow(OxDbObjectId pointer) {
     }
     for (; !way.empty(); way.pop_back()) {
         const OxDbObjectId id = way.back();
-        // It was cloned along with its owner.
+        // This object was already cloned along with its owner.
         if (hasPair(id)) {
             place = targetOf(id);
             if (place.isNull()) return eOk;
@@ -608,8 +608,8 @@ void CloneOperation::finish(bool succeeded) noexcept {
             std::unique_ptr<OxDbObject> dropped;
             OxDbObject* const clone = ObjectStore::objectOf(made.target);
             const accessOxDbObjectForWrite writing(clone);
-            // This must not fail, so it asks no one for permission and needs no memory. Undo recording is off because
-            // the former object is simply put back.
+            // This must not fail. No listeners are notified, because the clone is already marked as modified. No memory
+            // is needed, because undo recording is off: the former object is simply put back.
             ObjectAccess::state(*clone).modified = true;
             clone->disableUndoRecording(true);
             if (!replace(*clone, made.replaced, dropped, made.keepsExtensions))

@@ -17,7 +17,7 @@ std::optional<OxGeLine3d> commonLine(const OxGeCircArc3d& small, const OxGeCircA
     const OxGePoint3d start = small.startPoint();
     const OxGeVector3d fromStart = start - large.startPoint();
     const OxGeVector3d way = small.normal().crossProduct(large.normal());
-    // Would the small circle leave the plane of the large one?
+    // The planes are different if the small circle leaves the plane of the large one by more than a rounding error.
     if (way.length() * small.radius() > reachAt(start, OxGeContext::gTol)) {
         const OxGeVector3d across = small.normal().crossProduct(way).normal();
         const double rise = fromStart.dotProduct(large.normal()) / across.dotProduct(large.normal());
@@ -176,7 +176,8 @@ private:
         const double length = way.length(), reach = reachAt(line.startPoint(), OxGeContext::gTol);
         if (length <= OxGeContext::gTol.equalPoint()) return Quarn::eOk;
 
-        std::pair<std::array<double, 4>, double> distances;  // of the control points; then the largest one
+        // Distances of the four control points from the plane, and the largest of these distances.
+        std::pair<std::array<double, 4>, double> distances;
         const auto measure = [&](const OxGeVector3d& normal) {
             double largest = 0;
             std::array<double, 4> measured;

@@ -23,7 +23,7 @@ private:
     const OxDbDatabase& drawing_;
     const OxDbObjectId without_;
     std::vector<State> states_;     // one for each object, by its index in the drawing
-    std::vector<std::size_t> way_;  // indexes of the objects that the current test has passed
+    std::vector<std::size_t> way_;  // indexes of the objects that the current test has visited
 };
 
 // Returns whether `owner` is the object itself, or belongs to the object directly or indirectly.

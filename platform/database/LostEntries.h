@@ -5,20 +5,23 @@
 #include "database/OxDbDatabase.h"
 #include "database/OxDbObject.h"
 
-// Entries that a dictionary or a settings node has removed because another object took the name of an erased object.
-// Undo may restore the erased object, but not its entry, because objects that are created on demand aren't recorded for
-// undo. The owner then uses the data kept here to add the entry again.
+// Remembers the entries that erased objects had in a dictionary or a settings node, after other objects have taken
+// their names.
 //
-// An object either has an entry or is listed here, never both. For this, `replace` must be called for every change of
-// an entry.
+// An object that is created on demand isn't recorded for undo, even if it takes the name of an erased object. So undo
+// can restore the erased object, but not its entry. The owner then uses the data kept here to add the entry again.
+//
+// An object either has an entry or is listed here, never both. To ensure this, an owner must make every change of an
+// entry through `replace`.
 template <class Entry>
 class LostEntries {
 public:
     bool contains(OxDbObjectId id) const { return entries_.contains(id); }
 
-    // Replaces an entry, or removes it if `next` is null. `present` is the existing entry with the name, or null;
-    // `next` is the object that gets the name. `change` makes the change, or throws. Only undo and redo take a name
-    // from an object that isn't erased. `OxDbObject::settle` resolves that conflict at the end of the replay.
+    // Calls `change`, which gives a name to the object `next`, or removes the name's entry if `next` is null. `present`
+    // is the name's entry before the change, or null. If `change` throws, it must leave that entry unchanged. Only undo
+    // and redo take a name from an object that isn't erased. `OxDbObject::settle` resolves that conflict at the end of
+    // the replay.
     void replace(const Entry* present, OxDbObjectId next, auto&& change) {
         const OxDbObjectId former = present ? present->id : OxDbObjectId();
         const bool isLost = former != next && (!next.isNull() || former.isErased());
@@ -35,15 +38,15 @@ public:
         entries_.erase(next);
     }
 
-    // Returns true if undo must leave the present entry unchanged. `entered` is the object that the undone change had
-    // added, and `next` the one that undo would restore. If another object has the name now, it was created on demand,
-    // and is replaced only by an object that is restored.
+    // Returns true if undo must leave the present entry of a name unchanged. `entered` is the object that got the name
+    // in the undone change, and `next` is the object that had the name before, or null. If the name now belongs to an
+    // object other than `entered`, that object was created on demand. It loses the name only if `next` needs it.
     static bool stays(const Entry* present, OxDbObjectId entered, OxDbObjectId next) {
         return present && present->id != entered && next.isNull();
     }
 
-    // Does the work of `OxDbObject::settle`. `find` returns the entry that has the same name now, or null. `put` adds
-    // the entry again.
+    // Implements `OxDbObject::settle` for an owner. `find` returns the present entry with the same name as the lost
+    // entry, or null. `put` adds the lost entry again.
     bool settle(OxDbObjectId owned, bool hasReturned, auto&& find, auto&& put) {
         const auto lost = entries_.find(owned);
         if (lost == entries_.end()) return true;

@@ -4,11 +4,11 @@
 
 class OxDbObject;
 
-// Functions that higher components of the host add to the life of an object. Each component sets its functions when it
-// starts.
+// Functions by which higher components of the host are notified of changes to objects. Each component sets its
+// functions when it starts.
 struct ObjectHooks {
-    // Followers are notified before the drawing's reactors, in this order. The last place is for a product module,
-    // which must clear it before it is unloaded.
+    // The followers: components that are notified before the drawing's reactors, in this order. `Module` is for a
+    // product module, which must clear its functions before it is unloaded.
     enum { Associative, Framework, Module };
     struct Follower {
         void (*modified)(OxDbObject&) = nullptr;

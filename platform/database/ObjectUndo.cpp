@@ -79,12 +79,12 @@ bool ErasingRecord::exchange(OxDbDatabase& drawing) {
     OxDbObject* changed = object();
     if (!changed) return true;
     ObjectState& state = ObjectAccess::state(*changed);
-    if (state.erased == wasErased_) return true;  // a change that wasn't recorded has already done it
+    if (state.erased == wasErased_) return true;  // already done by a change that wasn't recorded
     // Restore the object's entry immediately, because a record that is replayed later may give the entry to another
     // object.
     if (OxDbObject* const owner = state.erased ? ObjectStore::objectOf(changed->ownerId()) : nullptr)
         owner->settle(*changed, true);
-    // `subErase` may add records. This record must follow them, because the way back has the reverse order.
+    // `subErase` may add records. This record must come after them, because records are replayed in reverse order.
     auto record = std::make_unique<ErasingRecord>(id_, state.erased);
     UndoLog::Place place(drawing.undoLog().recording());
     {

@@ -96,11 +96,12 @@ private:
     T value_;
 };
 
-// Changes which objects belong to the ids in `places`, either completely or not at all.
+// Changes which objects the ids in `places` lead to, either completely or not at all.
 //
-// `trade` makes the change; when called again, it must reverse it. It may swap objects, or add or remove one. Followers
-// are notified that the former objects are removed and the new ones are added. The change is reversed if a follower
-// throws when an object is added, usually because memory runs out, or if `agree` returns a failure.
+// `trade` makes the change: it swaps objects, or adds or removes one. A second call must reverse the first one. The
+// followers (ObjectHooks.h) are notified of the removal of the former objects before the change, and of the addition of
+// the new objects after it. If a follower throws when an object is added, usually because memory runs out, or if
+// `agree` returns a failure, the change is reversed.
 template <class Trade, class Agree = Quarn::ErrorStatus (*)()>
 Quarn::ErrorStatus changePlaces(
     std::initializer_list<OxDbObjectId> places, Trade&& trade, Agree&& agree = [] { return Quarn::eOk; }) {

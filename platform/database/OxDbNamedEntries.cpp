@@ -116,7 +116,8 @@ void OxDbNamedEntries::replaceEntry(const Entry* present, const CString& name, O
     });
 }
 
-// Usually, the present entry is the one that the undone change had added.
+// Restores the entry that a name had before the undone change. Usually, the present entry is the one that this change
+// had added.
 Quarn::ErrorStatus OxDbNamedEntries::applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) {
     if (recorder != desc()) return OxDbObject::applyPartialUndo(filer, recorder);
     Entry former;

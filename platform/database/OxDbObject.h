@@ -210,10 +210,12 @@ class OxDbObject : public OxGiDrawable {
     // Returns null if the object isn't an entity. This is much faster than a cast, because it is needed very often.
     virtual OxDbEntity* asEntity() { return nullptr; }
     const OxDbEntity* asEntity() const { return const_cast<OxDbObject*>(this)->asEntity(); }
-    // Called during undo, redo and aborts for an object that this one owns and that may have lost its entry.
-    // `hasReturned` is true if the object is just being restored. It is false if the replay has given the object's
-    // entry to another object; the call then comes at the end of the replay. An owner that has entries must add the
-    // missing entry again. It returns false if another object keeps the entry, and `owned` is then erased.
+    // Called during undo, redo and aborts for an object that this one owns, if another object may have taken its name
+    // (LostEntries.h). An owner that finds its objects by name overrides this function to add the missing entry again.
+    //
+    // If `hasReturned` is true, the owned object is just being restored, and gets its name back in any case. If it is
+    // false, this is a check at the end of the replay. The function then returns false if the name belongs to another
+    // object, and `owned` is erased.
     virtual bool settle(OxDbObject& /*owned*/, bool /*hasReturned*/) { return true; }
 
 protected:

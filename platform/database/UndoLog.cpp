@@ -127,8 +127,8 @@ void UndoLog::exchangeLast(Steps& from, Steps& to) {
             to.records.insert(to.records.begin() + static_cast<std::ptrdiff_t>(at), std::move(record));
         }
     } catch (...) {
-        // Reverse what the failed exchange has recorded. If memory runs out for that too, the remaining records are
-        // exchanged before any other step is replayed.
+        // Reverse the changes that were recorded before the exchange failed. If there isn't enough memory for that
+        // either, their records remain in `to`, and are exchanged before any other step is replayed.
         Steps dropped;
         const ScopedValue state(state_, State::RollingBack);
         const ScopedValue target(target_, &dropped);

@@ -13,10 +13,10 @@
 class UndoRecord {
 public:
     virtual ~UndoRecord() = default;
-    // Restores the saved state, and saves the present state instead, so that the same record can then reverse this
-    // again. Returns false if a separate record for the way back has already been added to the log. This record is then
-    // deleted. If the function throws, usually because memory runs out, the log reverses what has already been done,
-    // and calls it again at the next attempt.
+    // Restores the saved state and saves the present state instead, so that the next call reverses this one. Returns
+    // false if the function has added a separate record for the reversal to the log; this record is then deleted. If
+    // the function throws, usually because memory runs out, the log reverses what has already been done, and calls the
+    // function again at the next attempt.
     virtual bool exchange(OxDbDatabase& drawing) = 0;
 
 private:
@@ -26,8 +26,9 @@ private:
 
 // The changes of a drawing, in steps that are undone and redone as a whole.
 //
-// Everything that is recorded while a step is undone becomes the redo step, including changes that listeners make in
-// response. A new change deletes all redo steps, unless an aborted transaction reverses that change.
+// To undo or redo a step, the log replays it: it calls `exchange` for each record of the step, from the last one to the
+// first. Everything that is recorded while a step is undone becomes the redo step, including changes that listeners
+// make in response. A new change deletes all redo steps, unless an aborted transaction reverses that change.
 //
 // A record is exchanged completely or not at all, and so is a step: if undo throws halfway, the part that is already
 // done is reversed at once. If memory runs out even for that, the step remains partly undone. The next undo then
@@ -104,8 +105,9 @@ public:
     // creates no redo step.
     std::size_t position() const { return target_->records.size(); }
     void rollBack(std::size_t position);
-    // Makes changes that belong together. If one of them throws, the earlier ones are reversed, as far as they were
-    // recorded. If memory runs out for that, they are reversed at the end of the step.
+    // Calls `changes`, which makes changes that belong together. If it throws, the changes that it has already made are
+    // reversed, as far as they were recorded. If there isn't enough memory to reverse them at once, they are reversed
+    // at the end of the undo step or before the next undo.
     void together(auto&& changes) {
         beginPiece();
         togetherInPiece(changes);
@@ -132,9 +134,9 @@ public:
     // Marks an object that the replay has changed, so that its listeners are notified afterwards. A record may mark at
     // most two objects.
     void touch(OxDbObjectId id) { touched_.push_back({id, replayedAfter()}); }
-    // Must be called before an object loses its entry to another one. During a replay, the object may get its entry
-    // back. Its owner decides this in `OxDbObject::settle` when all records have been exchanged, as part of the same
-    // step.
+    // Must be called before an object loses its entry in its owner's list to another object. During a replay, the
+    // object may get its entry back: its owner decides this in `OxDbObject::settle` after all records of the step have
+    // been exchanged.
     void settle(OxDbObjectId id) {
         if (isExchanging(state_)) unsettled_.push_back(id);
     }

@@ -105,7 +105,7 @@ private:
             }
         }
     }
-    // Sometimes, memory runs out at the first attempt. The second attempt must succeed.
+    // Undoes or redoes a step. Sometimes, memory runs out at the first attempt. The second attempt must then succeed.
     void replay(bool (*way)(OxDbDatabase*)) {
         bool isDone = false;
         runShortOfMemory({below(40)}, [&] { isDone = way(&drawing_); });
