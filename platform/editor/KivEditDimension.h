@@ -78,7 +78,7 @@ public:
     // Flags of `OxDbDimData`. Any change is also made in the record.
     std::uint32_t flags() const { return flags_; }
     void setFlags(std::uint32_t mask, bool on);
-    // Sets whether the user can type into the dimension. If `on` is true, it is no longer read-only.
+    // Sets whether the user can type into the dimension. If `on` is true, this also clears the flag `kReadOnly`.
     void setEditable(bool on);
     // Returns null if there is no record yet, and after the end of the hover or drag that the record was made for.
     OxDbDimData* record() const { return record_.lock().get(); }

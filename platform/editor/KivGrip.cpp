@@ -189,8 +189,8 @@ ErrorStatus KivGrip::typeValue(KivEditDimension& dimension, double value) {
     return Quarn::eInvalidInput;
 }
 
-// Moves the grip to where the dimension should have the typed value. The constraint may send the grip to another point.
-// This is accepted if the dimension still shows the value. Returns false if it doesn't, or if the value isn't allowed.
+// Moves the grip to the point where the dimension shows the typed value. If the constraint moves the grip to another
+// point, the dimension must show the typed value there too. Returns false if it doesn't, or if the value isn't allowed.
 bool KivGrip::goesWhereItShows(KivEditDimension& dimension, double value) {
     if (dimension.setEnteredValue(value)) return false;
     const double measure = dimension.measureFromEntry();

@@ -21,8 +21,8 @@ public:
     KivGrip* grip = nullptr;                   // the grip that is dragged, or null
 };
 
-// Owns the records of one hover or drag, and deletes them when it ends. The edit dimensions that have created the
-// records may be deleted before or after that.
+// Owns the records that are created while the cursor is over a grip or drags it, and deletes them afterwards. The edit
+// dimensions that have created the records may be deleted before or after that.
 class OxDbDimRecords {
 public:
     // While a `Collecting` exists, new records are added to its list. Otherwise they are added to `unclaimed`, which

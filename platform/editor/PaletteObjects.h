@@ -43,7 +43,7 @@ protected:
     ~IPaletteObjectPointer() = default;
 };
 
-// The host's wrapper for an object. It doesn't own an object that is in no drawing.
+// The host's wrapper for an object, which may be in a drawing or in none. The wrapper never owns the object.
 class PaletteObject : public ComObject<IPaletteObjectId, IPaletteObjectPointer> {
 public:
     PaletteObject() = default;

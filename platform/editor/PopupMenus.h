@@ -41,7 +41,7 @@ public:
     // Tests set these variables.
     CString pickedText;
     std::uint32_t pickedCommand = 0;
-    int menusToFail = 0;  // so many of the next calls of `make` return null
+    int menusToFail = 0;  // number of future calls of `make` that return null
     bool hasCursor = true;
     // Tests read these variables.
     std::set<CString> classes;
