@@ -114,7 +114,8 @@ void KivObjectAnchor::addReference(OxDbObjectId object, std::int32_t number) {
 std::vector<OxDbObjectId> KivObjectAnchor::referredObjects() const {
     std::vector<OxDbObjectId> objects;
     for (const auto& reference : references_)
-        if (!reference.first.isNull()) objects.push_back(reference.first);  // null: copied without this object
+        // The id is null if the anchor was copied without this object.
+        if (!reference.first.isNull()) objects.push_back(reference.first);
     return objects;
 }
 

@@ -14,7 +14,8 @@ const HostClasses classes{{u"KivDatabaseData", u"OxRxObject", oxrxCreate<KivData
 
 struct Registrations {
     std::vector<std::unique_ptr<KivDataManager>> managers;
-    // The drawings that exist now. Other drawings get no new data.
+    // Contains each drawing from its creation until it begins to close. No data is created for a drawing that is
+    // closing.
     std::vector<OxDbDatabase*> drawings;
 };
 

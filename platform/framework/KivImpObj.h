@@ -21,7 +21,7 @@ class KivImpObj : public OxRxObject {
     virtual void setDbObject(OxDbObject* object) { dbObject_ = object; }
     OxDbObject* dbObject() const { return dbObject_; }
     virtual OxDbDatabase* database() const { return dbObject_ ? dbObject_->database() : nullptr; }
-    // Calls the function of the same name on the database half, if there is one.
+    // Calls the function of the same name of `dbObject`, unless that is null.
     virtual void assertWriteEnabled(bool autoUndo = true, bool recordModified = true);
 
 private:

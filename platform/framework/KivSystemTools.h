@@ -28,8 +28,8 @@ public:
     static int purgeCode;
     static bool answersPurge;
 
-    // Find the class id for a versioned program id such as "….13.6". If the program id is unknown, they return
-    // `eInvalidInput` and leave `classId` unchanged.
+    // Find the class id for a program id that ends with a version, such as "….13.6". Return `eInvalidInput` and leave
+    // `classId` unchanged if the program id is unknown.
     static Quarn::ErrorStatus versionedClassId(const CString& programId, GUID& classId);
     static Quarn::ErrorStatus versionedNameClassId(const CString& programId, GUID& classId);
     static std::map<CString, GUID> classIds, nameClassIds;

@@ -11,7 +11,7 @@
 
 namespace {
 
-// An implementation with its own data. Copies don't get its identity.
+// An implementation with its own data. `copyFrom` copies `value`, but not `identity`.
 class Length : public KivImpEnt {
 public:
     Length() { ++alive; }
