@@ -40,8 +40,8 @@ OxGeCircArc3d::OxGeCircArc3d(const OxGePoint3d& start, const OxGePoint3d& pointO
                              const OxGeTol& tol) {
     const OxGeVector3d a = pointOnArc - start, b = end - start;
     const OxGeVector3d across = a.crossProduct(b);
-    // `across` is twice the area of the triangle. Divided by the longest side, it is the smallest height. If this is
-    // less than the reach (Reach.h), the points are on one line.
+    // The length of `across` is twice the area of the triangle. Divided by the longest side, it is the triangle's
+    // smallest height. If this is less than the reach (Reach.h), the points are on one line.
     const double longest = std::max({a.length(), b.length(), (b - a).length()});
     if (across.length() <= longest * reachAt(start, tol)) {
         normal_ = OxGeVector3d::kIdentity;
@@ -77,7 +77,7 @@ OxGePoint3d OxGeCircArc3d::evalPoint(double parameter, OxGeVector3d& firstDeriva
 
 OxGePoint3d OxGeCircArc3d::circlePoint(double turn) const {
     if (turn == 0) return start_;
-    // Goes along the chord, which has the direction that the curve has half-way.
+    // Add the chord from the start to the point. It is parallel to the tangent half-way between them.
     const OxGeVector3d radial = radialAtStart(), along = normal_.crossProduct(radial);
     const double sine = std::sin(turn / 2);
     return start_ + (along * std::cos(turn / 2) - radial * sine) * (2 * radius_ * sine);
@@ -147,15 +147,15 @@ bool OxGeCircArc3d::projIntersectWith(const OxGeLinearEnt3d& line, const OxGeVec
     const OxGeVector3d way = line.way();
     // The plane that contains the line and the direction of view cuts the circle where line and circle seem to meet.
     const OxGeVector3d cut = way.crossProduct(sight);
-    const double wayLength = cut.length();  // as seen along the direction of view
+    const double wayLength = cut.length();  // length of the line as seen along the direction of view
     if (sight.isZeroLength(tol) || wayLength <= tol.equalPoint()) return false;
     const OxGeVector3d cutNormal = cut / wayLength;
     const OxGeVector3d towards = cutNormal - normal_ * cutNormal.dotProduct(normal_);
     const double tilt = towards.length();
     if (tilt <= tol.equalVector()) return false;
 
-    // The point of the circle at the angle `turn` from the start is on that plane if t = tan(turn / 2) solves this
-    // equation:
+    // The point of the circle at the angle `turn` from the start is on the plane of the line and the direction of view
+    // if t = tan(turn / 2) solves this equation:
     //     (2 up + height) t² - 2 along t + height = 0.
     const double reach = this->reach(line.startPoint(), tol);
     const OxGeVector3d radial = radialAtStart();

@@ -63,19 +63,22 @@ public:
     // touches the arc at a single point.
     bool intersectWith(const OxGeLinearEnt3d& line, int& count, OxGePoint3d& p1, OxGePoint3d& p2,
                        const OxGeTol& tol = OxGeContext::gTol) const;
-    // Finds the intersections that are seen when looking along the direction. The points on the line correspond to
-    // those on the arc.
+    // Finds the places where the arc and the line seem to cross when looking along the direction. For each place,
+    // returns the point on the arc and the point on the line.
     bool projIntersectWith(const OxGeLinearEnt3d& line, const OxGeVector3d& direction, int& count, OxGePoint3d& onArc1,
                            OxGePoint3d& onArc2, OxGePoint3d& onLine1, OxGePoint3d& onLine2,
                            const OxGeTol& tol = OxGeContext::gTol) const;
 
-    // Corrects an intersection of the full circle with another curve, so that it is the point where the arc itself
-    // meets that curve. Returns false if they don't meet.
+    // Finds the point where the arc meets another curve. At first, `crossing` is an intersection of the full circle
+    // with the other curve. It is replaced by the point on the arc. Returns false if the arc and the other curve don't
+    // meet there.
     //
-    // The arc and the curve also meet if an end of one is within reach of the other (Reach.h). At a small angle, this
-    // end may be far from the crossing. Ends take precedence over the crossing, so that all pieces of a curve that
-    // share an end return the same point. `isNear` returns whether a point is within reach of the other curve if that
-    // is extended beyond its ends, and `isOn` whether it is within reach of the curve itself.
+    // Two curves also meet if an end of one is within reach of the other (Reach.h). If they cross at a small angle,
+    // this end may be far from the crossing. An end is preferred to the crossing, so that all pieces of a curve that
+    // share an end return the same point.
+    //
+    // `otherEnd` is the end of the other curve that is nearer to the crossing. `isOn` returns whether a point is within
+    // reach of the other curve. `isNear` does the same for the other curve extended beyond its ends.
     template <class IsNear, class IsOn>
     bool meetNear(OxGePoint3d& crossing, const OxGePoint3d& otherEnd, IsNear&& isNear, IsOn&& isOn) const {
         if (!isNear(closestPointTo(crossing))) return false;  // the arc doesn't come near the crossing

@@ -9,7 +9,8 @@ public:
 
     // Returns the parameters of both ends. They are infinite if the curve has no end.
     virtual void getInterval(double& lower, double& upper) const = 0;
-    // The derivative is that by the parameter. It isn't normalized.
+    // Returns the point at the parameter. `firstDerivative` is the derivative with respect to the parameter. It isn't
+    // normalized.
     virtual OxGePoint3d evalPoint(double parameter, OxGeVector3d& firstDerivative) const = 0;
     OxGePoint3d evalPoint(double parameter) const;
 

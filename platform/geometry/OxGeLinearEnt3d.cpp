@@ -30,7 +30,7 @@ std::optional<Meeting> meeting(const OxGeLinearEnt3d& first, const OxGeVector3d&
         size <= tol.equalVector() * tol.equalVector() * firstSize * secondSize)
         return {};
 
-    // Rounding errors give even two lines that cover each other an angle. Treat them as parallel.
+    // Because of rounding errors, even two lines that cover each other aren't exactly parallel. Treat them as parallel.
     if (size <= reach * reach * std::max(firstSize, secondSize)) return {};
 
     // An end counts as meeting the other line if it is within reach of it (Reach.h). At a small angle, this end may be

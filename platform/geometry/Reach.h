@@ -5,8 +5,8 @@
 
 #include "geometry/OxGePoint3d.h"
 
-// Even a point near the origin may have been computed from large coordinates, lengths or radii. This is the size that
-// they are assumed to have. Callers pass a larger size for larger curves.
+// Used to estimate rounding errors: coordinates, lengths and radii are assumed to be at least this large. Even a point
+// near the origin may have been computed from such numbers. Callers pass a larger size for larger curves.
 inline constexpr double usualSize = 1e7;
 
 // Returns the reach of a point: how far a computed point may be from a curve and still count as lying on it. This is
