@@ -19,9 +19,9 @@ using Quarn::ErrorStatus;
 
 namespace {
 
-// Objects that an action has read or written and that are still open, with their fields at the end of the action. The
-// notification of such a change may come later, at the end of a transaction. If the fields are still the same then,
-// nothing else has changed the object.
+// An action, and an object that it reads or writes. The object was changed, but is still open. So listeners are
+// notified of the change later, possibly only at the end of a transaction. `seenObjects` stores the object's fields at
+// the end of the action. If they are still the same at the notification, nothing has changed the object since then.
 struct SeenObject {
     OxDbObjectId object, action;
     auto operator<=>(const SeenObject&) const = default;

@@ -126,7 +126,8 @@ public:
     void setRead(bool read);
     void setWrite(bool write);
     void setOrder(std::int32_t order);
-    // Returns whether the dependency's own body passes the evaluation on to the action.
+    // Says how the dependency's body evaluates the dependency. If this is true, the body calls `evaluateDependency` of
+    // the action. Otherwise, it only marks the dependency as up to date.
     bool delegates() const;
 
     OxDbAssocStatus status() const;

@@ -136,7 +136,8 @@ std::size_t DrawingFileContent::find(std::uint64_t handle) const {
 // If objects own each other in a ring, the oldest one of them loses its owner. Otherwise, a loop from owner to owner
 // would never end.
 void DrawingFileContent::cutOwnerRings() {
-    // Every ring contains an object that is older than its owner, so usually there is nothing to do.
+    // Objects are usually newer than their owners. In a ring, at least one object is older than its owner. So if there
+    // is no such object, there is no ring.
     const auto isOlderThanOwner = [](const Object& object) { return ownerOf(object.record) >= object.handle; };
     if (std::ranges::none_of(objects, isOlderThanOwner)) return;
 

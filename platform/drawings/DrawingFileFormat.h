@@ -41,7 +41,8 @@ struct Section {
 
 struct Entry {
     std::uint64_t handle;
-    std::uint64_t start;        // offset of the record after the last entry; it ends where the next record begins
+    // Where the record begins, counted from the end of all entries. It ends where the next record begins.
+    std::uint64_t start;
     std::uint32_t classNumber;  // index of the class in the file, from 0
     std::uint32_t checksum;     // covers the record, the handle and the class number
 

@@ -20,8 +20,8 @@ class XmlDocument;
 // A node of an XML document, or an attribute of an element. It converts to false if it refers to nothing.
 //
 // An XmlNode is a counted reference: the node remains valid as long as any XmlNode or XmlDocument refers to its
-// document, even after it was removed from the tree. Failures are thrown as `_com_error`. So is any call through an
-// XmlNode that refers to nothing (E_POINTER). If a requested node or attribute doesn't exist, that isn't a failure.
+// document, even after it was removed from the tree. Failures are thrown as `_com_error`. It is a failure to call a
+// function of an XmlNode that refers to nothing (E_POINTER), but not to ask for a node or attribute that doesn't exist.
 class XmlNode {
 public:
     XmlNode() = default;

@@ -10,7 +10,8 @@ class OxGiDriver {
 public:
     explicit OxGiDriver(OxDbDatabase* database = nullptr);
 
-    // Returns the viewport with that number, and creates it if it is missing. A new viewport looks down on the world.
+    // Returns the viewport with that number, and creates it if it is missing. A new viewport shows the world from
+    // above.
     OxGiRecorder& viewport(std::int16_t number, OxDbObjectId objectId = {});
 
     // Draws a drawable: first for all viewports at once and, if that doesn't draw everything, for each viewport in the

@@ -47,7 +47,7 @@ public:
     virtual const OxGiContextualAttributes* contextualAttributes() const = 0;
 };
 
-// A viewport whose camera can be set. By default, it looks down on the world, and a unit is a pixel.
+// A viewport whose camera can be set. By default, it shows the world from above, and a unit is a pixel.
 class OxGiView final : public OxGiViewport {
 public:
     OxGePoint3d camera{0, 0, 1}, target;

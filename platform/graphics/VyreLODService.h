@@ -25,6 +25,6 @@ public:
     virtual bool fillViewportInfo(OxGiViewportDraw* draw, VyreLODViewportInfo& info) = 0;
     virtual void noteManagerDrawn(OxGiDrawable* manager, OxGiViewportDraw* draw) = 0;
     virtual void releaseManager(OxGiDrawable* manager) = 0;
-    // Called when the data of a drawing is created.
+    // The product calls this once for each drawing, when it creates its own data for the drawing.
     virtual bool isActive() const = 0;
 };

@@ -260,7 +260,8 @@ void skipBlanks(std::u16string_view& text) {
     while (!text.empty() && isWhiteSpace(text.front())) text.remove_prefix(1);
 }
 
-// Reads what `write` has written. Removes the parts that the pieces describe from the start of the text.
+// Reads a date or time that `write` has written from the same pieces of a picture, and removes it from the start of the
+// text. Returns false if the text has another form.
 template <class Words>
 bool read(const std::vector<Piece>& pieces, std::u16string_view& text, SYSTEMTIME& time, const Words& words) {
     int halfDay = -1;

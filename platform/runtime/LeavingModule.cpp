@@ -7,7 +7,7 @@
 #include <ranges>
 #include <vector>
 
-// In the order in which the libraries were loaded.
+// All objects of this class, in the order in which their libraries were loaded.
 static std::vector<const WhenModuleLeaves*>& keepers() {
     static auto& all = *new std::vector<const WhenModuleLeaves*>;
     return all;

@@ -74,9 +74,10 @@ class WhenModuleLeaves {
 public:
     using Forget = std::function<void(const LeavingModule& module)>;
 
-    // `AfterItsCodeHasGone` is for containers that return an object when it is unregistered: the module's static
-    // objects may still unregister theirs when they are destroyed. At that time, the function must not access any code
-    // or object of the module.
+    // When the function is called: before or after the module's code is unloaded. `AfterItsCodeHasGone` is for
+    // containers whose function for unregistering returns the registered object. The module's static objects may call
+    // that function when they are destroyed, so the container must not be cleaned up earlier. Once the code is
+    // unloaded, the function must not access any code or object of the module.
     enum Moment { BeforeItsCodeGoes, AfterItsCodeHasGone };
 
     explicit WhenModuleLeaves(Forget forget, Moment moment = BeforeItsCodeGoes);

@@ -54,7 +54,7 @@ public:
         return last_.extension == extension && last_.changes == changes_ ? last_.object : lookUp(extension);
     }
 
-    // In the order in which they apply. `OxRxOverrule` maintains the list.
+    // The overrules of this class, in the order in which they apply. `OxRxOverrule` maintains the list.
     std::vector<HungIn<OxRxOverrule>> overrules;
 
 private:

@@ -230,8 +230,8 @@ bool writeConverted(std::u16string& out, const Form& form, const FormatArgument&
     }
 }
 
-// Writes an argument by its own type. The form only adds the width, leading zeros, the precision and hexadecimal
-// digits.
+// Writes an argument according to its own type, whatever type the conversion names. The conversion only adds the width,
+// leading zeros, the precision and hexadecimal digits.
 void writeInsert(std::u16string& out, const Form& form, const FormatArgument& argument) {
     switch (argument.kind) {
         case Kind::Integer:
@@ -298,7 +298,8 @@ CString formatInserts(std::u16string_view format, std::span<const FormatArgument
             number = number * 10 + (format[at] - u'0');
         if (!number) return false;
 
-        // An exclamation mark is part of the sentence unless a conversion between two of them follows, as in "%1!d!".
+        // After the number, a conversion may follow between two exclamation marks, as in "%1!d!". Any other exclamation
+        // mark is ordinary text.
         Form form, read;
         std::size_t end = at + 1;
         if (format.substr(at, 1) == u"!" && readForm(format, end, read, noStar) && format.substr(end, 1) == u"!") {

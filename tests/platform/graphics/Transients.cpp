@@ -5,7 +5,7 @@
 
 namespace {
 
-// Adds itself in its constructor.
+// Adds itself to the transient manager in its constructor.
 class Mark : public OxGiDrawable {
 public:
     Mark() { oxgiGetTransientManager()->addTransient(this, OxGi::kDirectShortTerm, 1, {}); }

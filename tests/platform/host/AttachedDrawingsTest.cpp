@@ -149,11 +149,11 @@ TEST_F(AttachedDrawings, AreFoundBesideTheirHostWhenTheyAreGoneFromTheirPlace) {
     const struct {
         const char16_t *path, *found;
     } cases[] = {
-        {u"C:\\Sites\\site.dwg", u"C:\\Sites\\site.dwg"},  // the host's folder has a file of the same name too
+        {u"C:\\Sites\\site.dwg", u"C:\\Sites\\site.dwg"},  // the drawing's folder has a file of this name too
         {u"C:\\Former\\site.dwg", u"C:\\Job\\site.dwg"},
         {u"C:\\Sites\\damaged.dwg", u""},  // the damaged file isn't replaced by another one
         {u"C:\\Former\\gone.dwg", u""},
-        {u"C:\\Former\\plan.dwg", u""},  // the host itself has this name
+        {u"C:\\Former\\plan.dwg", u""},  // this is the name of the drawing itself
     };
     const auto save = [](const CString& file, std::span<const CString> attached) {
         OxDbDatabase drawing;
