@@ -10,7 +10,7 @@ struct Category {
     std::uint8_t group;
 };
 
-// All categories that have a rank, in that order.
+// All categories that have a rank, in the order of their ranks.
 constexpr Category ranked[] = {
     {3103, 0},       // Information
     {3073, 0},       // General

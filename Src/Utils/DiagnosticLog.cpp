@@ -72,7 +72,7 @@ std::int64_t VyreLogTimer::start(const CString& note) {
     return startTicks;
 }
 
-// The log says "from last" for both kinds of measurement.
+// Measures the time since the timer was started or since it was last used. The log says "from last" in both cases.
 double VyreLogTimer::measure(std::int64_t from, const CString& note) {
     lastTicks = nowTicks();
     const double seconds = static_cast<double>(lastTicks - from) * 1e-7;

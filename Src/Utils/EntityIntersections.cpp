@@ -63,8 +63,8 @@ VyreIntersectGeometry geometryOf(const OxDbEntity& entity, std::int64_t marker) 
     return itself;
 }
 
-// `marker` selects a part of `entity`. With a plane, it has no effect, because the host's function has no such
-// argument.
+// `marker` selects a part of `entity`. It is ignored if a plane is passed, because the host's function for planes has
+// no such argument.
 Quarn::ErrorStatus intersect(const OxDbEntity& entity, const OxDbEntity& other, OxDb::Intersect type,
                              const OxGePlane* plane, OxArray<OxGePoint3d>& result, std::int64_t marker) {
     return plane ? entity.intersectWith(&other, type, *plane, result)

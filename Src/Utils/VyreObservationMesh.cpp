@@ -110,7 +110,7 @@ private:
 
     // Returns -1 if there is no candidate.
     std::int32_t largestTriangle() {
-        for (; !candidates_.empty(); candidates_.pop()) {  // most have been replaced by other triangles
+        for (; !candidates_.empty(); candidates_.pop()) {  // skip candidates that other triangles have replaced
             const auto [squaredRadius, index] = candidates_.top();
             const Triangle& triangle = triangles_[index];
             if (triangle.squaredRadius == squaredRadius && isCandidate(triangle)) return index;

@@ -51,7 +51,8 @@ OxDbObjectId VyreDatabaseDataVyreBase::getScriptStringPoolId() const {
     OxDbObjectId id;
     const OxDbObjectId named = database()->namedObjectsDictionaryId();
     const VyreUndoDisabler undisturbed(database());
-    const bool isBeingRead = database()->objects().loader();  // then it can't be changed, so don't create the pool
+    // While the drawing is being read, it can't be changed, so don't create the pool.
+    const bool isBeingRead = database()->objects().loader();
     const auto status =
         isBeingRead ? findEntry(named, entry, id) : findOrMakeEntry<VyreDbScriptStringPool>(named, entry, id);
     return status ? OxDbObjectId() : id;

@@ -109,7 +109,7 @@ void Param::setLink(const VyreRondalScriptParamLink& link) {
 
 namespace {
 
-// The parameters whose links are currently being followed. `followLink` uses this to detect links that form a ring.
+// The parameters whose links are currently being followed. `followLink` uses this to detect links that form a cycle.
 class LinkBeingRead {
 public:
     explicit LinkBeingRead(const Param& param) : param_(param), outer_(innermost_) { innermost_ = this; }
@@ -129,8 +129,8 @@ private:
     static inline LinkBeingRead* innermost_ = nullptr;
 };
 
-// Ids of the attributes that provide a linked value, for each kind of parameter. The first id is used if the link has a
-// provider, the second one for objects. 0 means that a linked value isn't possible.
+// Ids of the attributes from which linked values are read, for each kind of parameter. If the link has a provider and
+// `ofProvider` isn't 0, the value is read from the provider; otherwise, it is read from the linked object.
 constexpr struct {
     std::uint32_t ofProvider, ofObject;
 } linkedAttributes[] = {{0, 0},
@@ -163,8 +163,8 @@ bool Param::followLink(VyreAttribute& attribute) const {
     const SmartObject<OxDbObject> object(link_->objectId);
     const IVyreAttributeBin* const bin = vyreGetAttributeBin(std::as_const(object).get());
     if (kind() != kObject) return ask(bin, ofObject);
-    // There are two ways (6 and 7) to ask an attribute bin for an object. Some bins answer way 6 only after way 7 was
-    // tried, so try way 6 again.
+    // To get an object, the key must also contain the number 6 or 7, depending on the bin. Some bins only return a
+    // value for 6 after they were asked with 7, so try 6 again.
     for (const std::uint32_t way : {6, 7, 6}) {
         key.word2 = way;
         if (ask(bin, ofObject)) return true;

@@ -5,7 +5,7 @@
 
 namespace {
 
-// Names of the built-in atoms that are shown by their own string.
+// Names of the built-in atoms that are in the map. Users see the localized names of these atoms.
 const std::u16string_view shownAtoms[] = {
 #include "atoms/ShownAtomNames.inc"
 };
@@ -14,7 +14,7 @@ const std::u16string_view shownAtoms[] = {
 
 const std::map<std::uint32_t, std::uint32_t>& VyreAtom::resourceIdMap() {
     static const auto resourceIds = [] {
-        // These atoms belong to other modules, but are shown by strings of built-in atoms.
+        // These atoms belong to other modules. Users see the localized names of built-in atoms for them.
         std::map<std::uint32_t, std::uint32_t> ids{
             {3154, 19995}, {3305, 19927}, {3306, 19708}, {4609, 19922}, {4865, 19930}};
         const std::unordered_set<std::u16string_view> shown(std::begin(shownAtoms), std::end(shownAtoms));

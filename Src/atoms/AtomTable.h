@@ -12,8 +12,9 @@ constexpr std::uint32_t kindOf(VyreAtom atom) {
 
 // Stores the names of each atom, and finds atoms by name.
 //
-// These are separate tables, because some atoms can't be found by their names, and a name finds only the first atom
-// that was bound to it. If more atoms were created for the same name, they are found by name and kind.
+// The names of the atoms and the atoms for the names are in separate tables, because some atoms can't be found by their
+// names, and a name finds only the first atom that was bound to it. If more atoms were created for the same name, they
+// are found by name and kind.
 //
 // Nothing is ever removed, so strings returned by the table remain valid.
 class AtomTable {

@@ -8,7 +8,8 @@
 
 void AttributeWatchers::add(std::uint32_t id, OxDbObjectId watcher) {
     if (!watchers_) watchers_ = std::make_unique<std::set<Watcher>>();
-    watchers_->emplace_hint(watchers_->end(), id, watcher);  // the hint suits files, which store them in order
+    // Files contain the entries in ascending order, so this hint makes reading faster.
+    watchers_->emplace_hint(watchers_->end(), id, watcher);
 }
 
 void AttributeWatchers::remove(std::uint32_t id, OxDbObjectId watcher) {

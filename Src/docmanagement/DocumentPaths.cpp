@@ -38,7 +38,7 @@ VyreFilename VyreStovraManager::getLocalPath(TextView documentPath) {
 
 VyreFilename VyreStovraManager::getLocalFilePath(TextView documentFolder, TextView fileName) const {
     const VyreFilename folder = getLocalPath(documentFolder);
-    // A path that couldn't be converted is still a document path.
+    // If the path couldn't be converted, `folder` is still a document path.
     if (!isDocumentPath(documentFolder) || isDocumentPath(folder)) return {};
     return VyreFilename(folder).append(fileName).slashesToBackslashes();
 }

@@ -24,8 +24,8 @@ StovraAssociationItems itemsOf(const VyreStovraAssociationItem& associated) {
     return items;
 }
 
-// Calls the add-in's follow-up function after a file was sent. If that function fails, the file has been sent all the
-// same, so the failure is ignored.
+// Calls the add-in's follow-up function after a file was sent. If that function throws VyreProxy::Exception, the file
+// has been sent all the same, so the exception is ignored.
 void followUp(const StovraEntityRecord& file) {
     try {
         VyreStovraInterface::callSlot4879(file.id, file.name);

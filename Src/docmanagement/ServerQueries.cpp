@@ -8,7 +8,7 @@
 
 namespace {
 
-// Returns the result of `work`, or false if it throws. It also throws if there is no add-in.
+// Returns the result of `work`, or false if `work` throws an exception, for example because there is no add-in.
 template <class Work>
 bool succeeds(Work&& work) {
     try {

@@ -83,7 +83,7 @@ bool writeWorkingFolder(const VyreFilename& folder) {
     return true;
 }
 
-// Ignores errors of XML documents, and a VyreEllipsis.
+// Calls `work`, and ignores errors of XML documents and the exception VyreEllipsis.
 template <class Work>
 void attempt(Work&& work) {
     try {

@@ -54,7 +54,8 @@ void VyreDatabaseDataVyreBase::saveCurrentAppVersion(OxDbDatabase* drawing) {
 static constexpr const char16_t* stampsName = u"{24DE2741-47F6-4298-B91B-737E814BAE3E}";
 
 // Returns the number, build tag, product name and product version from the version data of the module's file, followed
-// by the host's registry key. If one of the names is missing, it and all following texts are omitted.
+// by the host's registry key. If the build tag, the product name or the product version is missing, the list ends
+// before it.
 static std::vector<CString> readVersionTexts(void* moduleHandle) {
     std::vector<CString> texts;
     const ModuleTable& modules = Machine::current().modules;
@@ -78,8 +79,7 @@ static std::vector<CString> readVersionTexts(void* moduleHandle) {
     return texts;
 }
 
-// Returns the texts about the version of a module. They are only read once, so all modules get the texts of the first
-// one.
+// Returns the version strings of a module. They are only read once, so all modules get the strings of the first one.
 static const std::vector<CString>& getVersionTexts(void* moduleHandle) {
     static std::vector<CString> texts;
     if (texts.empty()) texts = readVersionTexts(moduleHandle);

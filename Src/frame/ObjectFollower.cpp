@@ -35,14 +35,15 @@ static void objectComesOrGoes(OxDbObject& object, bool comes) {
 // When a data reference is updated from its source, the change isn't recorded for undo. So an undo step may restore
 // older data. In that case, the reference has to copy the data of its source again.
 static void objectOutdated(OxDbObject& object, std::uint32_t keptAfter) {
-    // Data references may have got property sets with this definition in a later update, so check all references.
+    // A later update may have added property sets with this definition to any data reference, so check all references.
     if (object.isKindOf(KivPropertySetDefinition::desc()))
         if (const DrawingReferences* const references = DrawingReferences::of(object.database()))
             for (const auto& [handle, id] : std::set(references->bySource))
                 if (OxDbObject* const reference = ObjectStore::objectOf(id)) objectOutdated(*reference, keptAfter);
 
     const OxDbObject* owner = &object;
-    for (int level = 0; owner && !owner->asEntity() && level < 3; ++level)  // the depth of a property set
+    // A property set is at most three levels below its entity.
+    for (int level = 0; owner && !owner->asEntity() && level < 3; ++level)
         owner = ObjectStore::objectOf(owner->ownerId());
     const auto* const entity = dynamic_cast<const VyreDbEntity*>(owner ? owner->asEntity() : nullptr);
     const VyreImpEnt* const data = entity ? entity->impForRead() : nullptr;

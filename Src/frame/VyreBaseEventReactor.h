@@ -16,6 +16,6 @@ class VyreBaseEventReactor final : public OxRxEventReactor {
     void initialDwgFileOpenComplete(OxDbDatabase* drawing) override;
 };
 
-// Create and delete the only reactor. They always return true and 1.
+// Create and delete the only instance. The first function always returns true, and the second one always returns 1.
 bool addBaseEventReactor();
 int removeBaseEventReactor();

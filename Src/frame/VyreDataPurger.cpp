@@ -24,7 +24,7 @@ template <class... T>
 void report(bool verbose, std::u16string_view line, const T&... arguments) {
     if (verbose) oxutPrintf(u"\n\t " + std::u16string(line), arguments...);
 }
-// Returns the status.
+// Writes the status to the report, and returns it.
 ErrorStatus report(bool verbose, std::u16string_view line, ErrorStatus status) {
     report(verbose, line, CString(quarnErrorStatusText(status)));
     return status;
@@ -292,7 +292,7 @@ ErrorStatus purgeGraphicalObjects(OxDbDatabase* drawing, bool verbose) {
 ErrorStatus purgeNamedObjects(OxDbDatabase* drawing, bool verbose) {
     if (!drawing) return report(verbose, noDrawing, Quarn::eNoDatabase);
     Ids entries, ids;
-    // Actions are in the host's associative networks.
+    // Actions aren't in the dictionary of named objects, but in the host's associative networks.
     for (const OxDbObjectId id : OxDbAssocNetwork::actionsBelow(OxDbAssocNetwork::topLevelNetwork(drawing, false)))
         if (isProductClassName(id)) entries.append(id);
     {

@@ -19,8 +19,9 @@ bool isProductHostInstallation();
 // products.
 bool isAddInProcess();
 
-// Return the path and the folder of a loaded module, or an empty string if it isn't loaded. The folder is the path
-// without its last characters, as many as `module` has. So it ends with "\" if `module` is the plain file name.
+// Return the path and the folder of a loaded module, or an empty string if it isn't loaded. To get the folder, as many
+// characters as `module` has are removed from the end of the path. So the folder ends with "\" if `module` is the plain
+// file name.
 CString getModuleFilePath(const CString& module);
 CString getModuleFolder(const CString& module);
 // Returns the address of a function in the host's core library, or null if that library isn't loaded from the host's

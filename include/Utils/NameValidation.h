@@ -21,8 +21,8 @@ bool isValidObjectName(const CString& name);
 // unchanged.
 Quarn::ErrorStatus replaceInvalidNameChars(CString& name, TextView characters);
 
-// Convert between a layer modifier and the name that users see for it. The modifier determines where a text is added to
-// a generated layer name: 0 nowhere, 1 before the base name, 2 after it. Fail with `eInvalidInput` if the modifier or
-// the name is unknown.
+// Convert between a layer modifier and the name that users see for it. A generated layer name consists of a base name
+// and an additional string. The modifier determines where that string is added: 0 nowhere, 1 before the base name, 2
+// after it. Fail with `eInvalidInput` if the modifier or the name is unknown.
 Quarn::ErrorStatus findLayerModifierByName(TextView displayName, std::uint32_t& modifier);
 Quarn::ErrorStatus getLayerModifierName(std::uint32_t modifier, CString& displayName);

@@ -39,8 +39,8 @@ public:
     Node* rem();
     Node* rem_first(std::uint32_t& key);
     Node* get_first_node() const { return table_.first(); }
-    // Moves the cursor to the next node. Before the first call, the last call of `add`, `add_or_get` or `replace` has
-    // determined its position.
+    // Moves the cursor to the next node and returns that node. A walk begins where the last call of `add`, `add_or_get`
+    // or `replace` has left the cursor.
     Node* get_next_node(bool sameKey = false);
     // Removes all nodes without accessing them.
     void reset(const bool& shrink);

@@ -14,8 +14,8 @@ public:
     // queries. They are called by the host's relation library.
     virtual Quarn::ErrorStatus forwardQueryA(VyreRelVisitor&) const { return Quarn::eNotImplementedYet; }
     virtual Quarn::ErrorStatus forwardQueryB(VyreRelVisitor&) const { return Quarn::eNotImplementedYet; }
-    // Returns an address that identifies the kind of node: a fixed address for objects, and the address of the path to
-    // the owner for parts.
+    // Returns the address of the path to the owner if the node is a part of an object. For all other nodes, returns an
+    // address that is always the same.
     virtual const void* path() const { return relGraphEntryAddress(); }
     void notifyGraphicsModified() override {}
 };
@@ -38,7 +38,7 @@ public:
     Quarn::ErrorStatus forwardQueryA(VyreRelVisitor& visitor) const override { return visitor.query(); }
     Quarn::ErrorStatus forwardQueryB(VyreRelVisitor& visitor) const override { return visitor.query(); }
 
-    // Makes the node use an object that the caller has opened and will close. Null ends this.
+    // Makes the node use an object that the caller has opened and will close. Pass null to end this.
     virtual void setObject(OxDbObject* object, std::int32_t mode);
     // Makes the node release its object without closing it. Always returns `eOk`.
     virtual Quarn::ErrorStatus reset();
@@ -61,8 +61,8 @@ public:
     VyreSubentRelNode() = default;
     VyreSubentRelNode(const VyreRelPath& owner, std::uint32_t index) : owner_(owner), index_(index) {}
 
-    // Fails with `eWrongObjectType` if the owner is no VyreGmContainer, and with `ePermanentlyErased` if it has no part
-    // with this number.
+    // Fails with `eWrongObjectType` if the owner isn't a VyreGmContainer, and with `ePermanentlyErased` if the owner
+    // has no part with this number.
     Quarn::ErrorStatus getObject(VyreObject*& object, std::int32_t mode) override;
     Quarn::ErrorStatus getObjectAlternate() override { return Quarn::eWrongObjectType; }
     Quarn::ErrorStatus openObject(OxDbObject*&, std::int32_t) override { return Quarn::eWrongObjectType; }

@@ -5,8 +5,8 @@
 #include "text/CString.h"
 
 // Thousands of script parameters have the same few strings. The functions below return the process's own copy of a
-// string, so that equal strings share their memory. There is a separate set of copies for each use. The copies are kept
-// until the process ends.
+// string, so that equal strings share their memory. There is a separate set of copies for each value of
+// `VyreScriptText`. The copies are kept until the process ends.
 enum class VyreScriptText : std::uint8_t { DisplayName, Description, ExtraText, ParameterName };
 
 const CString& vyreInternScriptText(VyreScriptText use, const CString& text);

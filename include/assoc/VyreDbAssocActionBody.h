@@ -89,7 +89,8 @@ class VyreDbAssocActionBody : public AssocFiled<VyreDbAssocActionBody, OxDbAssoc
     Quarn::ErrorStatus attachDependency(OxDbObjectId& dependency, OxDbObjectId object, bool isRead, bool isWrite,
                                         std::int32_t order);
     Quarn::ErrorStatus attachDependency(OxDbObjectId object, bool isRead, bool isWrite, std::int32_t order);
-    // Attaches a new dependency to each object, even if one of them fails. Returns the status of the last one.
+    // Attaches a new dependency to each object. Continues after a failure, and returns the status of the last
+    // dependency.
     Quarn::ErrorStatus attachDependencies(const OxDbObjectIdArray& objects, bool isRead, bool isWrite,
                                           std::int32_t order);
 

@@ -37,8 +37,9 @@ public:
         const OxRxClass* targetClass = nullptr;
         std::int32_t kind = kAnyKind;
     };
-    // A relation or an object is selected if it passes at least one filter or has one of the classes, or if the list is
-    // empty. `matchDerived` also selects objects of derived classes.
+    // Filters select relations, and classes select objects. A relation is selected if it passes at least one filter,
+    // and an object if it has one of the classes. An empty list selects everything. With `matchDerived`, derived
+    // classes match too.
     using Filters = std::vector<Filter>;
     using Classes = std::vector<const OxRxClass*>;
     using Ids = OxArray<OxDbObjectId>;
@@ -58,16 +59,16 @@ public:
     void addAssociativeRelations(OxDbObjectId object, const Filters& filters, int levels, bool matchDerived = false);
     // Does the same for the framework's relations; here, `maxDepth` counts single steps. Always use a filter for one
     // kind. The relations include ownership, and each relation has an opposite. Without a filter, the search finds the
-    // whole drawing, and all objects depend on each other in rings.
+    // whole drawing, and all objects depend on each other in cycles.
     void addFrameworkRelations(OxDbObjectId object, bool incoming, const Filters& filters, int maxDepth,
                                bool matchDerived = false);
 
     // Returns all objects that the given objects depend on (`upstream`), or all objects that depend on them, sorted by
-    // id. The given objects are only included if they are part of a ring.
+    // id. The given objects are only included if they are part of a cycle.
     Ids& collectConnected(Ids& ids, const Ids& from, bool upstream, const Classes& classes = {},
                           bool matchDerived = false) const;
-    // Returns the objects so that each comes after the objects that it depends on. If objects depend on each other in a
-    // ring, this is impossible: then `isAcyclic` is false, and the objects are returned in the order in which they were
+    // Returns the objects so that each comes after the objects that it depends on. If the dependencies form a cycle,
+    // this is impossible: then `isAcyclic` is false, and the objects are returned in the order in which they were
     // added.
     Ids& topologicalSort(Ids& ids, bool& isAcyclic, const Classes& classes = {}, bool matchDerived = false) const;
 

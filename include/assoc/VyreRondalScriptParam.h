@@ -13,8 +13,8 @@
 class IVyreAttributeBin;
 class VyreAttribute;
 
-// Links a parameter to a parameter of another object, which is found by its name. The linked parameter then shows the
-// value of the other one.
+// Links a script parameter to a parameter of another object. `objectId` identifies the object, and `attributeName` the
+// parameter. The linked parameter then has the value of the other parameter.
 struct VyreRondalScriptParamLink {
     OxDbObjectId objectId = {};
     // If `useProvider` is set, booleans, numbers and strings are read from this attribute bin and not from the object.
@@ -32,14 +32,14 @@ struct VyreRondalScriptParamLink {
 // A named value that a script passes to a part of a road: a width, a material, or the point where a curb begins.
 //
 // The kind of the value is decided when the parameter is created. Getters and setters for other kinds return false and
-// change nothing. If the parameter is linked to a parameter of another object, the getters return the value of that
-// one. If the link leads nowhere, they return the parameter's own value.
+// change nothing. If the parameter is linked to a parameter of another object, the getters return the other parameter's
+// value. If the link leads nowhere, they return the parameter's own value.
 //
 // Instead of text, the display name and the description may contain the id of a string in a resource module.
 class VyreRondalScriptParam {
 public:
     enum Kind : std::uint8_t { kNone, kBool, kInt, kDouble, kText, kObject, kPoint, kObjectList };
-    // The index of an alternative is the parameter's kind. A point or a list may have no value.
+    // The kind of a parameter is the index of its type in this list. A point or a list may have no value.
     using Value = std::variant<std::monostate, bool, std::int32_t, double, CString, OxDbObjectId,
                                std::optional<OxGePoint3d>, std::optional<std::vector<KivObjectReference>>>;
 
@@ -72,7 +72,7 @@ public:
     bool setValue(const std::vector<KivObjectReference>& value) { return store(std::optional(value)); }
 
     // Getters return false if the parameter has another kind, or if it is a point without a value. If links form a
-    // ring, the parameter's own value is returned.
+    // cycle, the parameter's own value is returned.
     bool getValue(bool& value, bool ignoreLink = false) const;
     bool getValue(std::int32_t& value, bool ignoreLink = false) const;
     bool getValue(std::uint32_t& value, bool ignoreLink = false) const;
@@ -189,7 +189,7 @@ private:
 
     static constexpr std::uint32_t defaultFlags = 0x1010;  // group 1, range mode 1
 
-    // Matches the kind in `flags_`. If this release doesn't know that kind, there is no value.
+    // The type of the value matches the kind in `flags_`. If this release doesn't know that kind, there is no value.
     Value value_;
     OwnCopy<VyreRondalScriptParamLink> link_;
     OwnCopy<VyreRondalScriptParamEnumList> enumList_;

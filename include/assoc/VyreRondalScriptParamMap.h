@@ -46,7 +46,8 @@ public:
 
     bool operator==(const VyreRondalScriptParamMap& other) const { return entries_ == other.entries_; }
 
-    // Creates an empty map. Returns null if there is no such kind.
+    // Creates an empty map for parameters of one kind (VyreRondalScriptParam::Kind). Returns null if there is no such
+    // kind.
     static std::unique_ptr<VyreRondalScriptParamMap> createMap(std::int32_t paramType);
     static auto createBoolMap() { return createMap(VyreRondalScriptParam::kBool); }
     static auto createIntMap() { return createMap(VyreRondalScriptParam::kInt); }

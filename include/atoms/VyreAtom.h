@@ -14,8 +14,8 @@ struct VyreAtomDefinition;
 //
 // Bits 24 to 30 are the kind of value that an attribute with this name has, or 0 for plain names. The numbers of
 // built-in atoms never change, so drawings store only the number. Bit 31 marks an atom that was created at run time. In
-// another process, its name may have another number, so drawings store the name too and reading looks the atom up by
-// it.
+// another process, the same name may have another number. For such atoms, drawings also store the name, and the atom is
+// found by this name when the drawing is read.
 class VyreAtom {
 public:
     constexpr VyreAtom() = default;

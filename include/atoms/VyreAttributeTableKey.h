@@ -7,7 +7,7 @@
 
 // Identifies one entry of an attribute whose value is a table. The default key stands for the attribute itself.
 //
-// A key only points to its string or atom, so it must not outlive it.
+// A key for a string or an atom only contains a pointer to that string or atom, which must exist as long as the key.
 class VyreAttributeTableKey {
 public:
     enum Kind : std::uint8_t { kNone = 0, kInt = 1, kDouble = 2, kText = 5, kAtom = 6, kInt64 = 10 };

@@ -165,8 +165,8 @@ public:
     Quarn::ErrorStatus setDoubleArray(const OxArray<double>& array);
     // Returns the value of a double or the last result of an expression, or -1e20 if there is none.
     double getNumber() const;
-    // Returns a pointer to the same number. A double can be changed through this pointer. It points into the attribute,
-    // whose content is only aligned to 4 bytes.
+    // Returns a pointer to the number that `getNumber` returns. If the attribute is a double, its value can be changed
+    // through this pointer. The number is only aligned to 4 bytes, like the whole content of an attribute.
     using ContentDouble = double __attribute__((aligned(4), may_alias));
     ContentDouble* getDouble();
     // Gets the position and the size of the content within an attribute, in bytes.

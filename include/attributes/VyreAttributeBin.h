@@ -67,7 +67,7 @@ public:
     void reserved37() override {}
     bool getPropertySetValue(const CString&, VyreAttribute&) const override { return false; }
 
-    // Replaces the property-field codes in a text by the values of the bin: see PropertyFieldText.h.
+    // Replaces the property-field codes in `text` by the values of the bin: see PropertyFieldText.h.
     static CString& resolveFieldText(const IVyreAttributeBin& bin, CString& text, const VyreFieldTextOptions& options);
 
     // Each getter can be called in three ways: `getInt(id)`, `getInt(id, &status)` or `getInt(id, &status, key)`.

@@ -30,8 +30,8 @@ public:
     // Returns an empty string if the map doesn't contain the value.
     virtual CString getString(Value value) const = 0;
     virtual bool reserved4() const { return false; }
-    // Gets the text for a number that the user has typed instead of a text. Returns false if the map doesn't contain
-    // the number or doesn't support this. Only maps of blocks do.
+    // Gets the text for a number that the user has typed. Returns false if the map doesn't contain the number. Only
+    // maps of blocks support this; all other maps return false.
     virtual bool findString(Value, CString&) const { return false; }
     virtual bool reserved6() const { return false; }
     // Finds the first value with this text. Returns false and leaves the value unchanged if there is none.

@@ -52,7 +52,7 @@ bool isSlashDocumentPath(const CString& path);
 // character that hasn't been read.
 std::uint32_t parseHexNumber(const char16_t*& text);
 
-// Prefixes and labels.
+// A prefix for names, and labels for the files that another file depends on.
 inline constexpr char16_t stovraBaselinePrefix[] = u"baseline_";
 inline constexpr char16_t stovraParentAlignmentLabel[] = u"parent alignment";
 inline constexpr char16_t stovraSourceFileLabel[] = u"source file";

@@ -48,7 +48,8 @@ public:
     auto forwardSlot4864() const { return VyreStovraInterface::callSlot4864(); }
 
     bool callSlot4809(const CString& text, void* a2, std::int32_t a3, void* a4) const;
-    // Return 0 after a VyreEllipsis. `callSlot4887` also returns 0 after a VyreProxy::Exception.
+    // Return 0 if the add-in throws VyreEllipsis. `callSlot4887` also returns 0 if the add-in throws
+    // VyreProxy::Exception.
     std::int64_t callSlot4887() const;
     std::int64_t callSlot4889() const;
     std::int64_t callSlot4890(void* a1) const;
@@ -69,7 +70,7 @@ public:
     // If `refresh` is set, asks the add-in. Otherwise returns the last known state.
     bool isLoggedIn(bool refresh);
     void setConnected(bool connected) { connected_ = connected; }
-    // Note the order of the arguments.
+    // Note that `text3` comes before `text2`.
     bool getConnectionTexts(CString& text1, CString& text3, CString& text2) const;
     const char16_t* getConnectedText() const;
     void getRootFolderInfo(std::int64_t& id, CString& path, CString& name) const;
@@ -194,8 +195,8 @@ public:
     // Adds a new file to a folder on the server.
     Quarn::ErrorStatus addFile(std::int64_t folderId, const VyreFilename& localPath, const CString& comment,
                                StovraEntityRecord& record, bool flagA, std::int32_t number, bool followUp) const;
-    // Also sends the list of files with which the new file is associated. If only the follow-up call fails, the
-    // function returns `eInvalidInput` too, although the file may be on the server.
+    // Also sends the list of files with which the new file is associated. Returns `eInvalidInput` after any exception.
+    // The file may then be on the server, because the add-in may have thrown the exception after the file was sent.
     Quarn::ErrorStatus addFile(std::int64_t folderId, const VyreFilename& localPath, const CString& comment,
                                const StovraAssociationItems* extraList, StovraEntityRecord& record, bool flagA,
                                std::int32_t number, bool followUp, const VyreStovraAssociationItem& associated) const;
@@ -219,7 +220,7 @@ public:
     void refreshFiles(const VyreFilename& path) const;
     bool getFileInfo(const char16_t* path, StovraEntityRecord& record, void* a3 = nullptr, void* a4 = nullptr) const;
     std::int32_t getFileNumber(const VyreFilename& path) const;
-    // Returns 0 if there is no such file, 1 if it has another number, and 2 if it has this number.
+    // Returns 0 if there is no such file, 1 if the file's number differs from `number`, and 2 if both are equal.
     int compareFileNumber(const VyreFilename& path, std::int32_t number) const;
     // Returns whether the two-letter code of the file's status begins with M or N.
     static bool isFileStatusMOrN(const VyreFilename& file);
@@ -281,7 +282,7 @@ public:
     // See StovraSlots.h.
     static void setSuppressDrawingUpkeep(bool suppress) { ::setSuppressDrawingUpkeep(suppress); }
     static bool isSuppressingDrawingUpkeep() { return isDrawingUpkeepSuppressed(); }
-    // Other names for the same switch, which code for drawings uses.
+    // Code for drawings calls the two functions above by these names.
     static void setSuspendFlag(bool suspend) { setSuppressDrawingUpkeep(suspend); }
     static bool getSuspendFlag() { return isSuppressingDrawingUpkeep(); }
 

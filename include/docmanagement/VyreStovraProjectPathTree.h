@@ -10,7 +10,7 @@
 struct VyreStovraPathNode {
     VyreFilename path;
     VyreFilename name;
-    std::int32_t state = 0;  // 1 if the folder only leads to projects, 2 if `entry` is set
+    std::int32_t state = 0;  // 1 if only folders below this one are projects, 2 if `entry` is set
     StovraProjectEntry entry;
     std::vector<VyreFilename> children;  // paths, in the order in which they were added
 };
@@ -33,9 +33,9 @@ public:
     void getRoot(VyreStovraPathNode& root) const { getTreeNode(VyreFilename(u"$"), root); }
 
     bool isPathInTree(const VyreFilename& path) const { return find(path) != nullptr; }
-    // Returns whether the path is the folder of a project. For folders that only lead to projects, returns false.
+    // Returns whether the path is the folder of a project, and not just a folder above projects.
     bool isFolder(const VyreFilename& path) const;
-    // Returns true for the id -1 if any folder only leads to projects, because such folders have no id of their own.
+    // Returns whether the tree contains a folder with this id. All folders that aren't projects have the id -1 here.
     bool isFolderIdInTree(std::int64_t folderId) const;
 
     // Removes all nodes except those on the path from the root to the given folder. The remaining nodes still list the

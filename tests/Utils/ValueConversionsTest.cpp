@@ -83,7 +83,7 @@ TEST(AssertDialog, CanBeSilencedForOneLine) {
     EXPECT_EQ(show(7), 2);
     EXPECT_EQ(show(7), 1);
     EXPECT_EQ(show(7), 1);
-    EXPECT_EQ(show(7), 1);  // silenced now
+    EXPECT_EQ(show(7), 1);  // this line is no longer reported
     EXPECT_EQ(desktop.shown.size(), 3u);
     show(8);
     ASSERT_EQ(desktop.shown.size(), 4u);

@@ -130,7 +130,7 @@ TEST_F(AssocActionTest, ABodyRunsWhenItsActionHasChanged) {
         EXPECT_EQ(Manager::getCurrentBody(), body.objectId());
         EXPECT_EQ(body.getEvaluationInfo().value, 7u);
     };
-    EXPECT_EQ(evaluate(nullptr, actionOf(feature({}))), Ids());  // its own action hasn't changed
+    EXPECT_EQ(evaluate(nullptr, actionOf(feature({}))), Ids());  // this action hasn't changed
     EXPECT_EQ(evaluate(nullptr, actionOf(a)), Ids({a}));
 
     // Changes with code 0 are irrelevant to actions.

@@ -1,6 +1,6 @@
-// Creates, attaches, changes, evaluates, copies and erases actions in random order. Each step is repeated while one of
-// its allocations fails, each time a later one. Undo must always restore the drawing, no object may remain open, and
-// all dependencies on an object must be found.
+// Creates, attaches, changes, evaluates, copies and erases actions in random order. Each step is repeated until it
+// succeeds: in the first attempt, memory runs out early, and in each further attempt later. Undo must always restore
+// the drawing, no object may remain open, and all dependencies on an object must be found.
 //
 // `WALK_SEED=7 WALK_LENGTH=200 WALK_TELL=1` runs a particular sequence and prints each step.
 
@@ -240,7 +240,8 @@ TEST_F(AssocWalkTest, EveryStepIsTakenBackWhole) {
             const bool staysOut = below(2);
             if (std::getenv("WALK_TELL")) std::cerr << step << ' ' << name << '\n';
             bool isWhole = false;
-            // Skip more and more allocations, because copying all objects may need thousands of them.
+            // `call` is the number of the allocation that fails. It grows faster and faster, because copying all
+            // objects may need thousands of allocations.
             for (int call = 1 + below(3); !isWhole && !HasFailure(); call += 1 + below(5 + call / 4)) {
                 SCOPED_TRACE(std::to_string(step) + ' ' + name + ", " + std::to_string(call));
                 undoMark(&drawing);

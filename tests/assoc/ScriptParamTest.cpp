@@ -153,7 +153,7 @@ TEST_F(ScriptParamValueTest, AllKindsRoundTripWithTheirChoices) {
 
 TEST_F(ScriptParamValueTest, DamagedRecordsEndEarly) {
     const CString none;
-    // The count is negative, or the values that it promises are missing.
+    // The count is negative, or larger than the number of values in the record.
     for (const std::int32_t count : {0x7FFFFFFF, -1}) {
         Param param;
         const auto status = read(param, {std::uint32_t{0x1017}, none, none, none, 0, count}, 1214);

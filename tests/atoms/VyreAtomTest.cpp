@@ -108,7 +108,8 @@ TEST(VyreAtomTest, UnlistedNamesAreFreeForOthers) {
     EXPECT_EQ(found(u"test.unlisted"), other.id());
 }
 
-// Names of user-defined attributes begin with a GUID. Some names of objects do too, but have only one atom.
+// Names of user-defined attributes begin with a GUID, and have a separate atom for each kind of value. Some names of
+// objects begin with a GUID too, but such a name has only one atom.
 TEST(VyreAtomTest, AUsersAttributeHasOneForEachKindOfValue) {
     const CString guid = u"0123456789abcdef0123456789abcdef", lanes = guid + u"Lanes", picture = guid + u".png";
     const VyreAtom whole = VyreAtom::findOrCreate(lanes, VyreAtom(0x01000000));

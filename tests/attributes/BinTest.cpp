@@ -141,7 +141,7 @@ TEST_F(DbAttributeBucketTest, IsFiledUndoneAndOpenedByItsOwnId) {
     const auto again = savedAndRead();
     const SmartObject<VyreDbAttributeBucket> read(in(*again, id));
     EXPECT_EQ(read->bucket().getInt(A::kINT), 5);
-    EXPECT_EQ(read->getInt(A::kINT), 0);  // its id hasn't been set by setBinObjectId
+    EXPECT_EQ(read->getInt(A::kINT), 0);  // setBinObjectId hasn't been called for this object
     EXPECT_EQ(static_cast<const VyreAttributeBin&>(*read).database(), again.get());
 }
 

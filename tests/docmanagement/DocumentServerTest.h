@@ -32,8 +32,8 @@ protected:
         EXPECT_TRUE(file.prepareForWriting() && writeWholeFile(file, content));
         return file;
     }
-    // Calls `work` while a function of the add-in throws. Returns the result of `work`, or the name of the exception
-    // that it passes on.
+    // Calls `work` while a function of the add-in throws. Returns the result of `work` or, if `work` throws too, the
+    // name of the exception.
     template <class Work>
     std::string with(const char16_t* slot, Fault fault, Work&& work) {
         server.faults = {{slot, fault}};
@@ -59,10 +59,10 @@ protected:
         return results;
     }
 
-    // Calls `round` again and again. Each time, a later call of the server throws, until a round makes no failing call.
-    // This is done for both exceptions of the add-in. `round` receives a function that runs its work and returns
-    // whether the work has ended without an exception. Every round must use new names, because earlier rounds may have
-    // changed the server.
+    // Calls `round` repeatedly. The first time, the first call of the server throws, the second time, the second call,
+    // and so on, until `round` ends before that call is reached. This is done for both exceptions of the add-in.
+    // `round` receives a function that runs its work and returns whether the work has ended without an exception. Every
+    // round must use new names, because earlier rounds may have changed the server.
     template <class Round>
     void failAtEachCall(Round&& round) {
         for (const Fault fault : {Fault::Proxy, Fault::Ellipsis}) {

@@ -17,7 +17,7 @@ struct WorkingFolderTest : testing::Test {
     WorkingFolderTest() { forget(); }
     ~WorkingFolderTest() override { forget(); }
 
-    // Starting a new connection does the same.
+    // Clears the stored working folder. The start of a new connection does this too.
     static void forget() { workingFolderState() = {}; }
     static CString file() {
         return *Machine::current().roamingFolder + u'\\' + VyreStovraManager::getWorkingFoldersFile();

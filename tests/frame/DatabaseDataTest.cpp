@@ -224,7 +224,8 @@ TEST_F(DatabaseDataTest, ADrawingThatGoesIsNoLongerInWork) {
     services.setProcessingDatabase(nullptr);
     EXPECT_EQ(services.getProcessingDatabase(), nullptr);
 
-    // When a drawing has been read, the drawing that was processed before it is restored, unless it has been destroyed.
+    // After a drawing has been read, `getProcessingDatabase` returns the previous drawing again, unless that drawing
+    // has been destroyed.
     auto former = std::make_unique<OxDbDatabase>();
     services.setProcessingDatabase(former.get());
     VyreWblockCleanup::instance().dwgFileOpened(&drawing, u"");

@@ -94,7 +94,7 @@ CString& VyreAttributeBin::resolveFieldText(const IVyreAttributeBin& bin, CStrin
         return options.isMText ? info->formatValueText(value, format, drawing)
                                : info->formatValue(value, format, drawing);
     };
-    // Limits the length. Even a small drawing can contain a long value and a text that shows it many times.
+    // Limits the length. Even a small drawing can contain a long value, and text that shows this value many times.
     constexpr int longest = 10'000'000;
     replaceFields(text, parseFieldCodes(text, flags, context), valueOf, longest);
     return text;
@@ -224,7 +224,8 @@ bool isLostAttribute(const Field& field) {
 
 std::optional<CString> codeOfPathIn(OxDbDatabase* drawing, const Field& field) {
     const bool isNumber = field.id() || isAllDigits(field.name());
-    if (!field.isPropertySet() || !isNumber) return std::nullopt;  // leave other text that users have typed
+    // Only codes with the number of a property set's path are translated.
+    if (!field.isPropertySet() || !isNumber) return std::nullopt;
     const std::uint32_t index = field.id() ? enterPropertySetPath(drawing, field.name()) : 0;
     CString code;
     return field.setPropertySetIndex(index, code) ? std::optional(code) : std::nullopt;

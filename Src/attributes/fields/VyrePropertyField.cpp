@@ -118,8 +118,8 @@ std::uint32_t readCode(const CString& decoded, std::uint32_t flags, const Names*
     const std::uint32_t number = numberOf(decoded, mode == VyrePropertyField::kDecimal ? 10 : 16);
     return hasOwnName(number) ? number : 0;
 }
-// Returns whether a code may be repaired if it is in the wrong form. Codes with localized names aren't, because users
-// type them and may mean something else.
+// Returns whether a code may be repaired if it is in the wrong form. A code with localized names is never repaired,
+// because it was typed by a user, who may have meant something else.
 bool mayBeRepaired(std::uint32_t flags) {
     return !(flags & VyrePropertyField::kNames) ||
            VyrePropertyField::getDisplayMode(flags) != VyrePropertyField::kLocalNames;

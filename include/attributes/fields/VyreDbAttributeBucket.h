@@ -11,7 +11,7 @@
 class VyreDbAttributeBucket : public VyreVersionedFiling<VyreDbAttributeBucket, OxDbObject>, public VyreAttributeBin {
     VYRE_DECLARE_CLASS(VyreDbAttributeBucket);
 
-    // Returns the working drawing if the object is in none.
+    // Returns the working drawing if the object isn't in a drawing.
     OxDbDatabase* database() const override {
         OxDbDatabase* const own = OxDbObject::database();
         return own ? own : VyreAttributeBin::database();

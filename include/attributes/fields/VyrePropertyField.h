@@ -16,7 +16,7 @@ struct VyreCaseInsensitiveStringCompare {
 // they are written as W and W_1.
 using VyrePropertyFieldLocalRLMap = std::map<CString, std::uint32_t, VyreCaseInsensitiveStringCompare>;
 
-// A property-field code: a part of a text that stands for the value of an attribute and says how to show it.
+// A property-field code: a part of text that stands for the value of an attribute and says how to show it.
 //
 //     <[33558785]>              the attribute with this id, in the format of the drawing's settings
 //     <[33558785(2098|2387)]>   in this unit and precision: codes of VyreFormatInfo
@@ -80,7 +80,7 @@ public:
 
     static CString makeFieldCode(std::uint32_t id, const KivULongList& formatCodes, std::uint32_t flags,
                                  Names* names = nullptr, bool isPropertySet = false);
-    // Returns the code as older versions can read it. They supported only a single format.
+    // Returns the code in the form for older versions, which support only a single format.
     CString makeLegacyFieldCode(std::uint32_t mask, std::uint32_t flags, Names* names) const;
     // Gets the same code with another path. Returns false unless this is a code of a property set that was read as
     // numbers.

@@ -2,7 +2,7 @@
 
 #include "attributes/VyreAttributeBucket.h"
 
-// A bucket that belongs to no drawing. It collects the values for the codes of a text and can return them as a set.
+// A bucket that belongs to no drawing. It collects the values for the codes in a string, and can return them as a set.
 class VyrePropertyFieldFilter : public VyreAttributeBucket {
 public:
     VyrePropertyFieldFilter() = default;

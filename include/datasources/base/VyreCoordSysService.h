@@ -34,7 +34,7 @@ private:
 };
 using VyreCoordSysPtr = std::shared_ptr<const VyreCoordSys>;
 
-// The functions with a status fail with `eNoDatabase` if the drawing is null.
+// All functions that return a status fail with `eNoDatabase` if the drawing is null.
 class VyreCoordSysService : public OxRxService {
     VYRE_DECLARE_CLASS(VyreCoordSysService);
 

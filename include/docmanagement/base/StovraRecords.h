@@ -98,7 +98,7 @@ struct StovraAssociation {
 };
 static_assert(sizeof(StovraAssociation) == 1112);
 
-// Identifies a file with which another file is associated when that one is sent to the server.
+// When a file is sent to the server, it can be associated with another file. This record identifies the other file.
 struct VyreStovraAssociationItem {
     std::int64_t masterFileId = -1;
     std::int64_t id = -1;

@@ -66,7 +66,7 @@ static_assert(sizeof(StovraSlots) == 107 * sizeof(void*));  // other modules fin
 
 extern StovraSlots stovraSlots;
 
-// Other names for `entityCallbackSlot`, which display representations use.
+// Display representations use these functions to access `entityCallbackSlot`.
 inline void setDispRepEntityFilter(bool (*filter)(OxDbEntity*)) {
     stovraSlots.entityCallbackSlot = filter;
 }

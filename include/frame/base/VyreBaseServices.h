@@ -64,8 +64,8 @@ class VyreBaseServices : public OxRxService {
     virtual int registerObjectId(OxDbObjectId object) = 0;
     virtual void setNamedValue(const CString& name, std::uint32_t value) = 0;
     virtual bool getNamedValue(const CString& name, std::uint32_t& value) const = 0;
-    // Called after the drawing was read. Notifies objects of attributes that have new ids. If the drawing has settings,
-    // also upgrades the objects that have registered for that.
+    // Called after the drawing was read. Notifies each object whose attributes have got new ids. If the drawing has
+    // settings, also upgrades the objects that were registered for an upgrade.
     virtual void upgradeDatabaseObjects(OxDbDatabase* drawing) = 0;
     // The drawing that is being read or attached. It is null if there is none, or if that drawing has been destroyed.
     // Callers then use the working drawing.
@@ -81,7 +81,8 @@ class VyreBaseServices : public OxRxService {
     virtual void setTaskDialogHook(TaskDialogHook hook) = 0;
     // Initially, this is a function that returns 0.
     virtual TaskDialogHook getTaskDialogHook() const = 0;
-    // Adds a record to the drawing with the current time and the versions of the module that has this handle.
+    // Adds a record to the drawing. The record contains the current time and the versions of the module with this
+    // handle.
     virtual Quarn::ErrorStatus stampDatabase(OxDbDatabase* drawing, void* moduleHandle) = 0;
 
     // --- property palette ---

@@ -117,7 +117,7 @@ class VyreDatabaseDataVyreBase : public VyreDatabaseData, public DatabaseHooks, 
     static void setHighestObjectVersion(OxDbDatabase* drawing, std::int16_t version);
     static void setHasOlderObjects(OxDbDatabase* drawing);
     static void setHasNewerObjects(OxDbDatabase* drawing);
-    // Also informs the framework at the first call.
+    // Records that the drawing is being audited, and notifies the framework of this. Does nothing if `audit` is null.
     static void setAuditedRead(OxDbAuditInfo* audit, OxDbDatabase* drawing);
     std::int16_t highestVersion() const { return highestVersion_; }
     bool hasOlderObjects() const { return olderObjects_; }
