@@ -26,7 +26,7 @@ bool VyreDbEntity::hasDataReferenceAttribute() const {
 }
 
 bool VyreDbEntity::isWorkspaceReference() const {
-    constexpr int reference = 0;  // the other values are 1 for a source and 2 for an entity
+    constexpr int reference = 0;  // the attribute's other values are 1 for a source and 2 for an entity
     const VyreAttributeBucket* const attributes = impForRead()->attributes();
     return attributes && attributes->hasAttribute(kCWSEntityType) && attributes->getInt(kCWSEntityType) == reference;
 }
@@ -37,8 +37,8 @@ void VyreImpEnt::setReferenceMarks(bool flag, bool mark) {
         recordPartialUndo(Field::DataShortcutKey);
         forgetTakenData();
     }
-    // Updates store fingerprints without an undo record. Record the attribute now, so that undo removes them again. If
-    // they remained, references to this entity would take them for its own.
+    // An update stores the source's fingerprints without an undo record. Record the attribute now, so that undo removes
+    // these fingerprints. Otherwise, references to this entity would use them as the entity's own fingerprints.
     if (!isDataReference()) recordPartialUndo(Field::Attribute, kReferenceFingerprints);
     setFlag(kIsDataReference, flag);
     VyreAttribute attribute(kReferenceMark);

@@ -34,12 +34,10 @@ private:
         // The entities by the hash of their name; those with the same hash are in the order of the drawing. Different
         // names may have the same hash, so the name must be checked, too.
         std::set<std::pair<std::size_t, OxDbObjectId>> byName;
-        std::size_t seen = 0;  // of the drawing's objects
-        // Entities whose class computes their names, those of them that have changed since the last look-up, and the
-        // undo step in which all of them were last checked.
-        std::set<OxDbObjectId> workedOut;
-        std::vector<OxDbObjectId> changed;
-        std::uint32_t step = 0;
+        std::size_t seen = 0;               // number of the drawing's objects that have been examined
+        std::set<OxDbObjectId> workedOut;   // entities whose class computes their names
+        std::vector<OxDbObjectId> changed;  // those of them that have changed since the last look-up
+        std::uint32_t step = 0;             // the undo step in which all computed names were last checked
     };
 
     void lookAtNewObjects(const OxRxClass* oxClass, OfClass& entities);

@@ -19,8 +19,8 @@ struct Lengths {
 
 struct Presentation {
     std::uint32_t category = Category::General;
-    std::uint32_t name = 0, description = 0;  // string ids; without a name, the attribute's own name is shown
-    Lengths length = {};                      // of text; 0 for any length
+    std::uint32_t name = 0, description = 0;  // string ids; if `name` is 0, the attribute's own name is shown
+    Lengths length = {};                      // permitted lengths of a string; 0 for any length
     bool readOnly = false, hidden = false;
 };
 

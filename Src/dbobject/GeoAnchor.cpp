@@ -59,7 +59,8 @@ void GeoAnchor::giveBack() {
 
 void GeoAnchor::copyOther() {
     std::unique_ptr<KivAnchor> copy;
-    // Copy the anchor even if it has been erased in the meantime, which happens when the other entity gets a new one.
+    // Copy the other entity's anchor even if it has been erased in the meantime, as happens when that entity gets a new
+    // anchor.
     if (const SmartObject<OxDbObject> other(id_, OxDb::kForRead, true); other) copy.reset(kivMakeAnchor(*other));
     copy ? hold(std::move(copy)) : letGo();
 }

@@ -147,7 +147,7 @@ void VyreDbEntity::markModified() {
 Quarn::ErrorStatus VyreDbEntity::subClose() {
     const auto status = KivDbEntity::subClose();
     if (isNewObject() && impForWrite() && impForWrite()->attributes())
-        impForWrite()->attributes()->enterDrawing(database());  // they may have been set before
+        impForWrite()->attributes()->enterDrawing(database());  // may have been set outside a drawing
     if (!status && updateRequested_) runPendingUpdate();
     if (isModified()) EntityNameIndex::tellChanged(*this);
     return status;
@@ -163,7 +163,8 @@ static bool isUpdateUntimely(OxDbDatabase* drawing) {
     return false;
 }
 
-// Returns the drawing's transactions if the current one is ending, so that new work must not use it any more.
+// If a transaction of the drawing is ending, returns the object that can run work after its end. Otherwise, returns
+// null.
 static VyreBaseTransactionReactor* finishingTransactions(OxDbDatabase* drawing) {
     const OxTransactionManager* const manager = drawing ? drawing->transactionManager() : nullptr;
     if (!manager || !manager->numActiveTransactions()) return nullptr;
@@ -175,7 +176,7 @@ static VyreBaseTransactionReactor* finishingTransactions(OxDbDatabase* drawing) 
 void VyreDbEntity::runPendingUpdate() {
     if (!updateRequested_ || updateRunning_ || isErased() || isUpdateUntimely(database())) return;
     if (auto* const transactions = finishingTransactions(database())) {
-        // If the transaction is being aborted instead, the change is reversed and needs no update.
+        // An update after the end is only needed if the transaction is committed. Aborting it reverses the change.
         if (transactions->isOutermostEnding())
             transactions->runAfterEnd([id = objectId()] {
                 if (const SmartObject<VyreDbEntity> entity(id); entity) entity->runPendingUpdate();

@@ -124,7 +124,7 @@ Quarn::ErrorStatus VyreDbFilename::dwgInFields(OxDbDwgFiler* filer, int, const O
 }
 
 Quarn::ErrorStatus VyreDbFilename::dwgOutFields(OxDbDwgFiler* filer) {
-    const CString stored = getStoragePath();  // first, because it may change the full path
+    const CString stored = getStoragePath();  // first, because this call may change the full path
     filer->writeText(path_);
     return filer->writeText(stored);
 }

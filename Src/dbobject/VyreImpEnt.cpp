@@ -228,7 +228,8 @@ bool VyreImpEnt::markSubentRecord() const {
     return record;
 }
 
-// An entity in no drawing uses the record of the entity that it was copied from.
+// The service for editing parts has a record for each entity in a drawing. For an entity that is in no drawing, this
+// function uses the record of the entity that it was copied from.
 std::set<std::uint64_t> VyreImpEnt::getSubEntityIds() const {
     VyreSubEntServices* const services = getSubEntServices();
     const OxDbObjectId own = dbObject() ? dbObject()->objectId() : OxDbObjectId();

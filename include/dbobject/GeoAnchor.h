@@ -38,10 +38,10 @@ public:
     void hold(std::unique_ptr<KivAnchor> anchor, State state = State::Held);
     // Adds an anchor that is held in memory to the drawing of the entity. If this fails, the anchor is deleted.
     void commit(OxDbObject& entity);
-    // Removes the anchor from the entity, but doesn't erase it in the drawing.
+    // Removes the anchor from the entity. If the anchor is in the drawing, it isn't erased there.
     void letGo();
-    // Calls `finish` to complete the work after `hold`. If it throws, the anchor is removed from the entity and from
-    // the drawing, and isn't deleted: the code that passed it to the entity owns it again.
+    // Calls `finish`, which completes the work after `hold`. If `finish` throws, the anchor is removed from the entity
+    // and from the drawing. The anchor isn't deleted: the code that passed it to `hold` owns it again.
     template <class Finish>
     void finishTaking(Finish&& finish) {
         try {

@@ -260,8 +260,9 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     // Returns true, and informs the user, if the entity is published and its shortcut is in the document store.
     virtual bool warnIfDocumentManagedSource();
     virtual bool getDependentFiles(std::vector<VyreDependentFile>& files, bool useRelativePath) const;
-    // These functions set another source drawing if the record is meant for this data reference: if its text lists the
-    // entity's handle, or if its text is the id of the reference.
+    // These functions change the source drawing to `record.path` if the record is meant for this data reference. For
+    // the first function, `record.text` is a list of handles that must contain the entity's handle. For the second one,
+    // it is the id of the reference.
     virtual bool retargetByHandleList(const VyreFileRetarget& record);
     virtual bool retargetByReferenceId(const VyreFileRetarget& record);
     virtual bool reserved103() const { return false; }
@@ -298,7 +299,7 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     CString layerName() const { return layer(); }
 
     Quarn::ErrorStatus getOffset(std::uint32_t id, OxGeVector3d& offset, bool& flag) const;
-    // Records nothing for undo, either.
+    // Records nothing for undo.
     Quarn::ErrorStatus setOffset(std::uint32_t id, const OxGeVector3d& offset, bool flag);
 
     // --- data references: entities that show an object of another drawing, called their source ---
@@ -334,7 +335,7 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     void setDataReferenceSourceMissing(bool missing) const {
         VyreImpEnt::ReferenceState& state = impForRead()->referenceState();
         state.sourceMissing = missing;
-        if (missing) state.status = 0;  // the old status was about the source that is missing now
+        if (missing) state.status = 0;  // determined while the source still existed
     }
 
     void setDataReferenceUpdatePending(bool pending) { impForRead()->referenceState().updatePending = pending; }

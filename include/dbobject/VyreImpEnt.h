@@ -44,7 +44,7 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     // reference.
     Quarn::ErrorStatus copyFrom(const OxRxObject* other) override;
 
-    // These two functions save the whole entity for undo.
+    // These two functions replace all data of the entity, so they first record the whole entity for undo.
     Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override;
     Quarn::ErrorStatus dxfInFields(OxDbDxfFiler* filer) override;
 
@@ -91,7 +91,7 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     virtual void updateImplementation() {}
     virtual bool isModelSpaceKey(std::int64_t viewportKey, bool flag) const;
     virtual bool setParentFolderId(OxDbObjectId folder);
-    // Copies the extended data.
+    // Copies the extended data of `source`.
     virtual bool copyDataFromSource(const OxDbObject& source);
     virtual bool copyPropertySetsFrom(const OxDbObject& source);
     virtual void onDeleteSubentPaths(const OxArray<OxDbFullSubentPath>&) {}

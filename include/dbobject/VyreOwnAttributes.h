@@ -68,7 +68,8 @@ public:
         return Base::isLocked(id, key) || (this->isDataReference() && std::ranges::count(Class::ownAttributes, id));
     }
 
-    // Returns the name of the object's class, under which it is published, unless a base class has overridden this.
+    // Returns the name under which the entity is published. This is the name of its class, unless a base class
+    // specifies another name.
     CString getBaseClassName() const override {
         const CString name = Base::getBaseClassName();
         return name == VyreDbEntity::desc()->name() ? CString(this->isA()->name()) : name;
@@ -88,7 +89,8 @@ public:
     }
 
 private:
-    // If the entity is in a drawing, the class node has already listed its attributes.
+    // Adds the attributes that aren't in the list yet. If the entity is in a drawing, the class node has already added
+    // them.
     static void addOwn(KivULongList& ids) {
         for (const std::uint32_t id : Class::ownAttributes)
             if (!ids.found(id)) ids.add_tail(id);

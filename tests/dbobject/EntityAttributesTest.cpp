@@ -228,8 +228,8 @@ TEST_F(EntityAttributesTest, ANameIsFoundThroughEveryChange) {
     rename(third, u"Side");
     EXPECT_TRUE(found().isNull());
 
-    // An entity can also get the name before it is added to the drawing, when it swaps its id, or when another one is
-    // copied to it.
+    // An entity can also get the name before it is added to the drawing, when it swaps its id with another entity, or
+    // when the data of another entity are copied to it.
     auto* const named = new Pipe;
     named->setName(atomOf(u"Main"));
     const OxDbObjectId fourth = add(named);

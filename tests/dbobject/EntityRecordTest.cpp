@@ -137,7 +137,7 @@ TEST_F(EntityRecordTest, AnAbortedTransactionLeavesNoTrace) {
     EXPECT_EQ(recordOf(id), before);
 }
 
-// Without the module that has registered the atom, its number would have no meaning.
+// The name is filed as text, because the number of an atom has no meaning if the module that registers it isn't loaded.
 TEST_F(EntityRecordTest, ANameIsFiledAsTextThoughAModuleHasItToo) {
     const VyreAtom gauge = VyreAttribute::kSTRING | 0x1F5001;
     gauge.registerName(u"test.gauge", u"Gauge", true);

@@ -396,8 +396,8 @@ TEST_F(PlacedEntityTest, CopiesHaveAnAnchorOfTheirOwn) {
     EXPECT_TRUE(anchorOf(add(cloned())).isNull()) << "the anchor was erased before the entity was copied";
 }
 
-// The command EXPLODE creates such an entity. The parts of the exploded object only follow each other if the command
-// itself adds them to the drawing.
+// While the command EXPLODE runs, a transformed copy gets an anchor that is switched off. The anchor only takes effect
+// if the command itself adds the copy to the drawing.
 TEST_F(PlacedEntityTest, ASwitchedOffAnchorPlacesNothing) {
     ASSERT_EQ(anchorTo(id, line), eOk);
     const RunningCommandScope exploding(u"EXPLODE");

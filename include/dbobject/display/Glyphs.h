@@ -25,8 +25,8 @@ public:
     }
     double pixelSize() const { return size_ * 8; }
 
-    // The glyph's colour depends on its state: 0, 1 and 2 have a colour each, and any other state is black. The colour
-    // index of a true colour is 0.
+    // The glyph's colour depends on its state: the states 0, 1 and 2 each have a colour, and in any other state the
+    // glyph is black. `color` returns the index of this colour, which is 0 for a true colour.
     std::uint32_t colorState() const { return state_; }
     void setColorState(std::uint32_t state) { state_ = state; }
     OxCmEntityColor entityColor() const;

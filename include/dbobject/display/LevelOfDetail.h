@@ -71,7 +71,8 @@ class VyreLODViewportContainer : public VyreLODDrawable {
     std::uint8_t flags() const { return flags_; }
 
     void setTraits(const OxGiSubEntityTraits& traits);
-    // If this container notifies the service, asks the service to draw the container and its children again.
+    // If `notifiesService` returns true, asks the service that stores the graphics (frame/base/LODService.h) to draw
+    // the container and its children again.
     void invalidate();
 
     // Returns the bounds of all children together, or false if any child has none. They are only calculated when they
@@ -138,8 +139,8 @@ class VyreLODManagerDrawable : public VyreLODDrawable {
     VyreLODManagerDrawable(const VyreLODManagerDrawable&) = delete;
     VyreLODManagerDrawable& operator=(const VyreLODManagerDrawable&) = delete;
 
-    // Called with what the service knows about a viewport. If that changes which children are shown, and there are many
-    // of them, those that no viewport shows are deleted.
+    // Called with the data that the service has about a viewport. If they change the choice of children, and there are
+    // many children, those that no viewport shows are deleted.
     virtual bool applyViewportInfo(const VyreLODViewportInfo& info);
     // Product classes override this to choose other children. Returns true if they did.
     virtual bool onViewportInfo(const VyreLODViewportInfo&) { return false; }
@@ -173,7 +174,7 @@ class VyreLODManagerDrawable : public VyreLODDrawable {
 
     bool isEnabled() const { return isEnabled_; }
     void setEnabled(bool enabled) { isEnabled_ = enabled; }
-    // The mode is passed to each container in `prepareViewport`.
+    // The manager flag that `prepareViewport` sets in each container (`VyreLODViewportContainer::setManagerFlag`).
     void setContainerMode(bool mode) { containerMode_ = mode; }
     OxDbObjectId ownerId() const { return ownerId_; }
     std::size_t childCount() const { return children_.size(); }

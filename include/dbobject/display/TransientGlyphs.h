@@ -46,7 +46,7 @@ public:
     // Set this if the object may be destroyed while documents can't be locked.
     bool skipsDocumentLock = false;
 
-    OxGePoint3d position() const;             // the origin
+    OxGePoint3d position() const;             // (0, 0, 0)
     OxGeVector3d direction() const;           // a vector of length 0
     double size() const;                      // 0
     std::int32_t lineWeight() const;          // the host's default line weight
@@ -106,7 +106,8 @@ public:
     virtual void removeAt(std::uint32_t index);
     virtual void removeAll();
 
-    // These functions call `update()`. If the flag is set, all other glyphs are hidden or shown instead.
+    // These functions call `update()`. `hideOthers` also hides all glyphs outside the range, and `showOthers` shows
+    // them.
     virtual void showRange(std::uint32_t first, std::uint32_t last, bool hideOthers);
     virtual void showAt(std::uint32_t index, bool hideOthers) { showRange(index, index, hideOthers); }
     virtual void showAll() { showRange(0, UINT32_MAX, false); }

@@ -28,8 +28,8 @@ class VyreSubEntityTraits : public OxGiTraits {
         return 0;
     }
 
-    // These functions copy all traits except the selection marker. If a stream has a property of its own, that one is
-    // used rather than the trait of the host's draw object.
+    // These functions copy all traits except the selection marker. If a stream itself has one of these properties, the
+    // stream's value is used instead of that of the host's draw object.
     virtual void setFromStream(KivStreamQuarn& stream);
     virtual void copyTraitsFrom(const OxGiSubEntityTraits& traits);
     virtual void applyToStream(KivStreamQuarn& stream) const;
