@@ -50,7 +50,7 @@ void VyreImpEnt::registerDataReference(bool remove) const {
     else
         references->bySource.erase(entry);
     if (skipsReferenceRegistration()) return;
-    FileTimeCache::removeFileTime(id.value());  // left by a former key, or by another reference with this id
+    FileTimeCache::removeFileTime(id.value());  // stored for a former key or a former object with this id
     if (isReference) return references->project.setDataShortcutKey(id, *shortcutKey_);
     references->project.removeDataShortcutKey(id);
 }
@@ -167,8 +167,8 @@ bool VyreImpEnt::updateFromDataReferenceSource(OxDbObject* source) {
     const bool isUnrecorded = isAllowed && !recordPartialUndo(Field::DataShortcutKey) && database();
     if (isUnrecorded) reference_.unrecordedUpdate = database()->undoLog().noteUnrecorded();
     reference_.sourceMissing = !isAllowed || !copyDataFromSource(*source) || !copyPropertySetsFrom(*source);
-    // If undo is off only for this entity, copying the property sets has still created undo records. They must count as
-    // older than the update, so note the update again.
+    // If undo is off only for this entity, copying the property sets has still created undo records. Note the update
+    // again, so that these records count as older than the update.
     if (isUnrecorded) reference_.unrecordedUpdate = database()->undoLog().noteUnrecorded();
     return !reference_.sourceMissing;
 }

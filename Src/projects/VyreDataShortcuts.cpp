@@ -28,8 +28,9 @@ struct VyreDataShortcuts::Contents {
             return sameText(x.path, y.path) && sameText(x.type, y.type);
         }
     };
-    // An entry of the index by master file and handle. If a key has no handle, the handle of its value is used instead.
-    // As that one may change, these keys are entered with the handle 0. The index is created when it is first needed.
+    // An entry of the index by master file and handle. The index is created when it is first needed. If a key has no
+    // handle, the handle of its value is used instead. The value's handle may change, so such a key is entered with the
+    // handle 0.
     struct Place {
         std::int64_t masterFileId;
         OxDbHandle handle;
@@ -164,7 +165,7 @@ bool VyreDataShortcuts::addShortcut(VyreDataShortcutKey key, VyreDataShortcutVal
         contents.map.try_emplace(VyreStoredShortcutKey{std::move(key), std::move(localPath)}, std::move(value));
     if (!isNew) {
         if (!at->second.xmlFilePath.IsEmpty()) return false;
-        at->second = std::move(value);  // `try_emplace` hasn't moved it
+        at->second = std::move(value);  // still valid: `try_emplace` only moves the value if the key is new
         return true;
     }
     try {

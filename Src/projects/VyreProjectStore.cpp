@@ -51,7 +51,7 @@ VyreStovraManager* VyreProjectStore::GetManager() const {
 VyreProjectInfo::VyreProjectDetail& VyreProjectStore::GetProjectDetail() {
     VyreStovraManager* const manager = GetManager();
     if (!manager || (documentState_ != 1 && documentState_ != 3)) return detail_;
-    // Reset the state before reading the detail, because the shared objects call this function too.
+    // Reset the state first, because the shared objects may call this function again while they are reloaded below.
     ProvisionalValue state(documentState_, 0);
     manager->getProjectDetail(GetId(), GetRelativeProjectPath(), detail_);
     if (shortcuts_ && shortcutsNeedReload_) {
@@ -190,7 +190,7 @@ void VyreProjectStore::CreateExtension(const CRuntimeClass* extensionClass) {
     try {
         extension->Attach(this);
     } catch (...) {
-        DeleteExtension(extension);  // so that the next request creates a complete one
+        DeleteExtension(extension);  // so that the next request creates a complete extension
         throw;
     }
 }

@@ -14,8 +14,8 @@ struct VyreDataReferenceRecord {
     VyreDataShortcutValue* published;  // valid until the end of the update
     OxDbHandle source;                 // the object from which the data are copied
     OxDbObjectId entity;
-    // A reference in an attached drawing that already has the data of the published object. They are then copied from
-    // there. Null if there is none.
+    // A reference in an attached drawing that already has the data of the published object, so that the data can be
+    // copied from this reference. Null if there is none.
     OxDbObjectId attached;
 };
 // The references, grouped by the file of their source drawing.

@@ -62,7 +62,7 @@ public:
     static ObjectWorkers& getObjectWorkers();
     static void registerPairWorkers(std::int32_t type, const std::vector<std::pair<std::int32_t, PairWorker>>& workers,
                                     std::uint32_t owner);
-    // Replaces the type's former worker.
+    // Registers the worker for a type. It replaces the worker that was registered for this type before.
     static void registerObjectWorker(std::int32_t type, ObjectWorker worker, std::uint32_t owner);
     // Modules must call this function before they are unloaded.
     static void unregisterOwner(std::uint32_t owner);

@@ -58,7 +58,7 @@ public:
     // Returns the time at which the source drawing's file was written when it was read, or 0 if it can't be read.
     FILETIME sourceTime();
 
-    // Calls `callback` for each object in model space, which is open for read. Fails with `eKeyNotFound` if there is no
+    // Opens each object in model space for read, and calls `callback` with it. Fails with `eKeyNotFound` if there is no
     // callback.
     using Callback = std::function<void(OxDbObject& object)>;
     static Quarn::ErrorStatus findObject(OxDbDatabase* drawing, const Callback& callback, bool openErased = false);
@@ -69,8 +69,8 @@ private:
         OxDbHandle object;
     };
 
-    // The ids of the blocks for attached drawings. All existing accesses share this list. An update of references
-    // creates an access for each reference, and searching all blocks every time would take too long.
+    // The ids of the blocks for attached drawings. All objects of the class VyreObjectAccess share this list, because
+    // an update creates one of them for each reference, and searching all blocks every time would take too long.
     struct AttachedBlocks {
         static std::shared_ptr<AttachedBlocks> shared();
         const std::vector<OxDbObjectId>& in(const OxDbDatabase& drawing);
@@ -92,7 +92,7 @@ private:
 
     OxDbDatabase* given_ = nullptr;
 
-    // The source drawing, if it was read for this access.
+    // The source drawing, if this object has read it.
     std::shared_ptr<OxDbDatabase> read_;
     OxDbDatabase* drawing_ = nullptr;  // in use: `read_`, `given_`, or an attached drawing
     std::optional<SmartObject<OxDbObject>> object_;

@@ -64,8 +64,9 @@ private:
     std::vector<ListedObject> listedObjects_;
 };
 
-// Remembers references in attached drawings that have been updated. Other references to the same object then copy their
-// data from there, so that the source drawing needn't be read. `published` is the value that belongs to the key.
+// Remembers references in attached drawings that have been updated. Other references to the same object then copy the
+// data from these references, so that the source drawing needn't be read. `published` is the value that belongs to the
+// key.
 class SourceMemo {
 public:
     // Returns the null id if there is no such reference, or if its drawing has been closed.
@@ -80,7 +81,8 @@ public:
     void clear() { references_.clear(); }
 
 private:
-    // Path, type, source drawing and handle. Unpublished objects may have the same path.
+    // Identifies a source object: path, type, source drawing and handle. The path alone isn't enough, because several
+    // objects that were never published may have the same path.
     using Place = std::tuple<CString, CString, CString, OxDbHandle>;
     static Place placeOf(const VyreDataShortcutKey& key, const VyreDataShortcutValue& published) {
         return {key.getShortcutFilePath(), key.objectType, published.getSourceFileName().MakeLower(),

@@ -73,7 +73,7 @@ public:
     static int MakeValid(CString& text);
 };
 
-// Creates the shortcut of a project's file. `key` and `value` must be new.
+// Sets `key` and `value` to the shortcut of a project's file. Both must be newly created objects.
 void makeShortcutOfProjectFile(const VyreProjectFileProperties& file, VyreDataShortcutKey& key,
                                VyreDataShortcutValue& value);
 void addShortcutOf(const VyreProjectFileProperties& file, VyreDataShortcuts& shortcuts);

@@ -27,7 +27,7 @@ public:
     virtual void AddCallback(const std::shared_ptr<VyreRefreshCallback>& callback);
     virtual void RemoveCallback(const VyreRefreshCallback* callback);
     virtual void NotifyAgents(int change);
-    // If the result isn't 0, the agents below are notified too.
+    // If this returns a value other than 0, `NotifyAgents` also notifies the callbacks in `agents()`.
     virtual int tellsAgents() const { return 0; }
 
     // Callbacks for the changes of all originators whose `tellsAgents` doesn't return 0.

@@ -152,8 +152,8 @@ TEST_F(ProjectStoresTest, FollowsTheWorkingFolder) {
     EXPECT_EQ(projects.GetCount(alder)->GetProjectPath(), u"D:\\New\\Work\\Alder");
 }
 
-// The user's file of working folders is deleted. Then a project that is being read is the first to ask for the folder
-// again.
+// After the user's file of working folders was deleted, the first request for the working folder may come from a
+// project that is just being read.
 TEST_F(ProjectStoresTest, AProjectMayAskForTheWorkingFolder) {
     publish(u"$/Alder/Signs/Stop", u"RoadSign");
     VyreProjectStore* const first = projects.GetCount(alder);
@@ -202,7 +202,7 @@ TEST(VyreProjectStore, UsesTheNewDocumentManagerAfterTheOldOneIsDeleted) {
     stovraSlots.connectSlot = [] { return true; };
     const VyreProjectStore project(u"C:\\Work", {});
     delete VyreStovraManager::getInstance();
-    const auto another = std::make_unique<VyreStovraManager>();  // may take the old one's address
+    const auto another = std::make_unique<VyreStovraManager>();  // may get the same address as the deleted one
     EXPECT_EQ(project.GetManager(), VyreStovraManager::getInstance());
     stovraSlots.connectSlot = nullptr;
 }
@@ -398,7 +398,7 @@ TEST_F(ProjectStoresTest, AFailedRefreshCostsNoSharedObject) {
         }
     };
     failAtEachCall(refresh);
-    failEach(refresh);  // for each allocation
+    failEach(refresh);  // each memory allocation fails in turn
 }
 
 TEST_F(ProjectStoresTest, ReadsWhatTheServerHasPublished) {
@@ -444,7 +444,8 @@ TEST_F(ProjectStoresTest, ColleaguesSeeWholeNames) {
     EXPECT_EQ(namesOf(), published);
 }
 
-// While the server couldn't be reached, the drawing has used a value created from the reference's key.
+// While the server can't be reached, a value that was created from the reference's key serves as a substitute. As soon
+// as the server is available, the published value must be used.
 TEST_F(ProjectStoresTest, WhatIsPublishedCountsMoreThanAKey) {
     OxDbDatabase* const drawing = host().newDocument();
     StovraEntityRecord sent;

@@ -127,7 +127,7 @@ TEST_F(ShortcutRecordsTest, ScopesPutBackWhatTheyFound) {
     const VyreShortcutPair pair(key(u"a"), value(u"a"));
     {
         const VyreShortcutPairScope scope(context, &pair, true);
-        context.set(context.state, &context.pair, context.flag);  // the context's own pair
+        context.set(context.state, &context.pair, context.flag);  // must not destroy the pair while copying it
         EXPECT_TRUE(context.pair == pair && context.state == 1 && context.flag);
     }
     EXPECT_TRUE(context.pair == VyreShortcutPair() && context.state == 0);

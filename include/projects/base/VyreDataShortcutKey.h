@@ -54,6 +54,6 @@ struct VyreDataShortcutKey {
 // object's name: "C:\a.dwg:Road".
 struct VyreShortcutPathParts {
     CString drawing;  // empty if the path is that of a shortcut file
-    CString name;     // of the object; for a file, without ".xml"
+    CString name;     // name of the object, or of the shortcut file without ".xml"
 };
 VyreShortcutPathParts splitShortcutPath(const CString& path);
