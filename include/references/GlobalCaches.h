@@ -72,7 +72,8 @@ private:
     std::vector<Reading> readings_;
 };
 
-// Reads source drawings through the cache, which it holds until the program ends.
+// Reads source drawings through the cache. The only object of this class exists until the program ends, and so does the
+// cache.
 class VyreDwgCacheReader {
 public:
     static VyreDwgCacheReader& getInstance();

@@ -38,7 +38,7 @@ protected:
             sign.setDataShortcutKey(key, false);
         });
     }
-    // Adds a sign that refers to `reference`, as it is in the plan's file.
+    // Adds a sign whose source is the sign `reference` in the plan's file.
     OxDbObjectId addReferenceToIt(OxDbDatabase& to) {
         const OxDbObjectId shown = addReference(Form::Attribute, to);
         VyreDataShortcutKey mine = key(planFile);
@@ -78,7 +78,8 @@ TEST_F(ChangedRolesTest, AFormerReferenceIsASourceLikeAnyOther) {
     }
 }
 
-// An entity's data have their own age, even if it gets the key of another entity.
+// An entity that becomes a data reference must copy its source's data, even if its new key says that the data are up to
+// date: this may be the key of another reference.
 TEST_F(ChangedRolesTest, AnEntityThatBecomesAReferenceTakesItsSourcesData) {
     const std::pair<const char*, std::function<void()>> cases[] = {
         {"the same source again", [&] { show(key()); }},
@@ -156,8 +157,8 @@ TEST_F(ChangedRolesTest, ASourceThatIsBackAsItWasIsNeitherMissingNorChanged) {
         }
 }
 
-// The path in the plan is relative to the plan, and wrong after the move. The source is then found where it was
-// published.
+// The plan stores the source's path relative to its own folder. If only the plan is moved, this path is wrong. The
+// source must then be found at the place where it was published.
 TEST_F(ChangedRolesTest, APlanThatWasMovedAloneFindsItsSource) {
     for (const Form form : {Form::Flag, Form::Attribute}) {
         savePlan(form);

@@ -1,5 +1,5 @@
-// Changes data references and their sources at random: sources are published, references are retargeted, undone, saved,
-// and drawings are attached. After each synchronization, every reference must have the data that its source has now.
+// Changes data references and their sources at random: publishes sources, retargets references, undoes steps, saves the
+// drawing and attaches others. After each synchronization, every reference must have the data that its source has now.
 // One source, the steady one, never changes. The reference to it must always be up to date, and must keep everything
 // that users have added to it.
 
@@ -62,7 +62,8 @@ protected:
         int silentChanges;  // number of synchronizations so far; undo doesn't reverse them
     };
 
-    // Refers to a random sign. None of the signs is published. All have the same name or none.
+    // Makes the reference show a random sign. None of the signs is published. All of them have the same name or no
+    // name, so the name doesn't identify the sign.
     Target showAny(VyreDbRoadSign& sign) {
         const Target target{below(2), below(3)};
         const CString file = sources[target.source].file;
@@ -301,7 +302,7 @@ const char* ReferenceWalkTest::useAttached() {
         if (!exists(siteFile)) return "nothing";
         OxDbObjectId block;
         CString name;
-        name.Format(u"Site %d", ++version);  // a new name each time, because bound blocks keep theirs
+        name.Format(u"Site %d", ++version);  // a new name each time, because bound blocks keep their names
         EXPECT_EQ(drawing->attachXref(siteFile, name, block), Quarn::eOk);
         OxDbDatabase* const site = SmartObject<OxDbBlockTableRecord>(block)->xrefDatabase();
         expectCurrent(*site, siteTargets, "attached");
@@ -311,7 +312,7 @@ const char* ReferenceWalkTest::useAttached() {
         EXPECT_EQ(drawing->detachXref(attached[0]), Quarn::eOk);
         return "detach";
     }
-    drawing->loadXrefs();  // undo doesn't load them
+    drawing->loadXrefs();  // undo doesn't load attached drawings
     EXPECT_EQ(drawing->bindXref(attached[0], below(2)), Quarn::eOk);
     adoptCopies();
     return "bind";

@@ -238,7 +238,8 @@ TEST_F(SynchronizationTest, AnAttachedDrawingIsBroughtUpToDateToo) {
     EXPECT_EQ(filesRead(), before);
 }
 
-// The attached drawing has read the source. The drawing to which it is attached copies the data from there.
+// When the outer drawing is opened, the attached drawing reads the source. The outer drawing then copies the data from
+// the attached drawing, so that the source is read only once.
 TEST_F(SynchronizationTest, AHostTakesItsDataFromWhatIsAttached) {
     savePlan(Form::Attribute);
     const OxDbHandle inPlan = handle;
@@ -259,7 +260,7 @@ TEST_F(SynchronizationTest, AHostTakesItsDataFromWhatIsAttached) {
     EXPECT_EQ(state(), State(1, false, u"Go"));
     EXPECT_EQ(filesRead(), before + 1);
 
-    // The time stamp is that of the source's file, not that of the drawing between them.
+    // The time stamp is that of the source's file, not that of the attached drawing's file.
     ASSERT_EQ(drawing->getOxDbObjectId(reference, false, handle), Quarn::eOk);
     EXPECT_EQ(OpenedObject<VyreDbRoadSign>(reference)->dataShortcutKey()->timeStamp, fileInfo(sourceFile)->lastWrite);
 }
@@ -299,7 +300,8 @@ TEST_F(SynchronizationTest, AnAttachedSourceMayBeNewerThanItsFile) {
               State(1, false, u"Stop"));
 }
 
-// A module tells by a hook to which project a drawing belongs.
+// The key of the reference contains the source's former path. The drawing's project knows the present path, which must
+// be used instead.
 TEST_F(SynchronizationTest, AProjectSaysWhereTheSourceIs) {
     const AlderProject project;
     const CString shortcut = u"C:\\Job\\Alder\\Main.xml", moved = u"C:\\Moved\\source.dwg";
@@ -420,7 +422,7 @@ TEST_F(SynchronizationTest, FollowsItsSourceAgainAndAgain) {
         VyreDataShortcuts::synchronizeReferences(nullptr);  // null stands for the working drawing
         for (const OxDbObjectId id : ids) EXPECT_EQ(stateOf(id), State(1, false, text));
     }
-    // A reference that was added later, and has swapped its id, is updated too.
+    // A reference that was added later, and has swapped its id with another reference, is updated too.
     const OxDbObjectId late = addReference(Form::Attribute, *drawing);
     EXPECT_EQ(SmartObject<VyreDbRoadSign>(late, OxDb::kForWrite)->swapIdWith(ids[1]), Quarn::eOk);
     const std::size_t before = filesRead();
