@@ -13,8 +13,9 @@ class VyreDbVpGroupNode : public VyreTypedOpen<VyreDbVpGroupNode, VyreDbTreeNode
 
     explicit VyreDbVpGroupNode(const CString& name = {}) : name_(name) {}
 
-    // These return `eInvalidInput` if the viewport is null. `addViewport` returns `eAlreadyInGroup` if it is already a
-    // member, the others return `eNotInGroup` if it isn't one. The given settings replace those of the whole group.
+    // These return `eInvalidInput` if the viewport is null. `addViewport` returns `eAlreadyInGroup` if the viewport
+    // already is in the group. The other functions return `eNotInGroup` if it isn't. `settings` replaces the settings
+    // of the whole group.
     Quarn::ErrorStatus addViewport(OxDbObjectId viewport, const VyreAttributeBucket& settings);
     Quarn::ErrorStatus removeViewport(OxDbObjectId viewport);
     Quarn::ErrorStatus setViewportSettings(OxDbObjectId viewport, const VyreAttributeBucket& settings);

@@ -89,7 +89,7 @@ TEST_F(ClassFolderTest, RemovedFoldersGiveUpOrTakeAlongTheirObjects) {
     EXPECT_EQ(folderOf(entity), north);
     EXPECT_FALSE(folder(north)->removeSubFolder(u"Hill", 1));
 
-    // If the removed folder contains another one with the same name, that one takes its place.
+    // If the removed folder contains another one with the same name, the inner folder takes its place.
     const OxDbObjectId outer = make(top, u"Twin"), inner = make(outer, u"Twin"), held = addEntityTo(inner);
     EXPECT_TRUE(folder(top)->removeSubFolder(u"Twin", 0));
     EXPECT_EQ(findChildByKey(top, key(u"Twin")), inner);

@@ -233,7 +233,7 @@ TEST_F(ClassNodeTest, AFormulaKeepsItsResultTypeWithoutItsModule) {
 
 TEST_F(ClassNodeTest, ValuesAreCountedWhereverTheyComeFrom) {
     const std::uint32_t owner = defineText(u"Owner");
-    EXPECT_EQ(usesOf(owner), 1);  // the class has one
+    EXPECT_EQ(usesOf(owner), 1);  // the value of the class is the only one
     auto* const entity = new VyreDbEntity;
     entity->setString(owner, u"before it was added");
     const OxDbObjectId first = add(entity), second = addEntity();

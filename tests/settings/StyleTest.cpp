@@ -195,7 +195,8 @@ TEST_F(StyleTest, AStyleInUseCannotBeErased) {
     EXPECT_EQ(VyreDbStyle::eraseStyle(styles), Quarn::eNotThatKindOfClass);
 }
 
-// References between the style and the styles below it don't prevent erasing, because they are erased too.
+// References between the style and the styles below it don't prevent erasing, because all these styles are erased
+// together.
 TEST_F(StyleTest, AStyleStaysWithThoseBelowItThatAreInUse) {
     stovraSlots.objectIdCallbackSlot = [](OxDbObjectId id) {
         OxArray<OxDbObjectId> unused;

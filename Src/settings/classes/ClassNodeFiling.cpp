@@ -24,7 +24,7 @@ namespace {
 constexpr int withAttributeNames = 243;  // older records don't identify attributes defined by users
 constexpr int withTypeInfoClasses = 307;
 constexpr int withDefinitions = 315;
-constexpr int withKeysBehind = 319;  // only in this version
+constexpr int withKeysBehind = 319;  // only this version has the keys at the end of the record
 constexpr int withKeys = 320;
 constexpr int withDefinitionsInFront = 461;
 constexpr int withDefinitionNodes = 469;

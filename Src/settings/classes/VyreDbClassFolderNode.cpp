@@ -233,7 +233,8 @@ bool Folder::removeSubFolder(const CString& name, int mode) {
     const SmartObject<Folder> folder(::findChildByKey(objectId(), key), OxDb::kForWrite);
     if (!folder || folder->isProtected()) return false;
     // If the folder contains another one with the same name, the inner folder will need this name. So rename the outer
-    // folder first. Don't just remove its entry: if an exception is thrown before it is erased, it must still have one.
+    // folder first. Don't just remove the outer folder's entry: if an exception is thrown before this folder is erased,
+    // it must still have an entry.
     if (folder->hasChildWithKey(key, false)) {
         const auto isTaken = [&](VyreAtom each) {
             return hasChildWithKey(each, true) || folder->hasChildWithKey(each, true);
@@ -251,7 +252,8 @@ int Folder::addChild(OxDbObjectId child, bool fromObject, VyreAtom key, Ownershi
     return oxClass == Folder::desc() ? VyreDbTreeNode::addChild(child, fromObject, key, Ownership::Owned, open) : 0;
 }
 
-// Undo removes the entry itself.
+// Erasing a folder also removes its entry in the parent. This isn't necessary during undo, which restores the parent's
+// entries separately.
 ErrorStatus Folder::subErase(bool erasing) {
     if (const auto status = VyreDbTreeNode::subErase(erasing)) return status;
     const bool losesEntry = erasing && !isUndoing() && isFolder(ownerId());

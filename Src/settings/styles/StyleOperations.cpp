@@ -66,8 +66,8 @@ static bool isBranchReferenced(OxDbObjectId top) {
     }
     if (referenced.isEmpty()) return false;
 
-    // If the styles refer to all these objects themselves, there may be no other references. Only then search the whole
-    // drawing for some, because that takes long.
+    // The references that were found may all come from these styles themselves. Only in this case, search the whole
+    // drawing for other references, because that takes long.
     DwgIdCollector filed;
     for (const OxDbObjectId id : branch)
         if (const SmartObject<OxDbObject> object(id); object) object->dwgOutFields(&filed);

@@ -40,8 +40,8 @@ static int attachUnderUniqueKey(VyreDbTreeNode& node, OxDbObjectId object) {
     return node.addChildEntry(object, false, key, VyreITreeoidObject::Ownership::Referenced);
 }
 
-// Returns the source and the target of a clone's parent. The clone's ids aren't translated yet, so it may still refer
-// to the parent of its source.
+// Returns a pair of ids: the parent to which the clone refers at present, and the parent that it must have. They differ
+// if the clone still refers to the parent of its source, because its ids aren't translated yet.
 static OxDbIdPair placeOf(OxDbObjectId clone, const OxDbIdMapping& map) {
     const OxDbObjectId parent = getTreeParentId(clone);
     OxDbIdPair place{parent, {}};
@@ -217,8 +217,9 @@ private:
         return true;
     }
 
-    // Both drawings have the same collection of label styles. If the present one lacks styles of the source's, adds the
-    // source's collection separately, under a new key. Returns false if the collections can be merged.
+    // Both drawings have the same collection of label styles. If the target's collection lacks styles of the source's
+    // collection, adds the source's collection separately, under a new key. Returns false if the collections can be
+    // merged.
     bool standsApart(OxDbObjectId source, OxDbObjectId present) {
         constexpr std::uint32_t copiesStyles = 0x0300B211;
         const OxRxClass* const oxClass = source.objectClass();

@@ -131,8 +131,8 @@ bool writeDesignPoint(Node& node, const VyreAttribute& value) {
     return !geo->setDesignPoint(OxGePoint3d(point.x, point.y, 0));
 }
 
-// The geographic data store a direction, so they can't distinguish angles that differ by a full turn. If the node has
-// stored the angle as it was set, return that one.
+// The geographic data contain only a direction, which is the same for angles that differ by a full turn. If the node
+// has stored the angle that was originally set, return that angle.
 bool readNorth(const Node& node, VyreAttribute& value) {
     constexpr double turn = 2 * std::numbers::pi, tolerance = 1e-12;
     const SmartObject<OxDbGeoData> geo(geoDataOf(node, false));

@@ -52,7 +52,7 @@ int VyreDbTreeNode::getAllDescendantIds(std::vector<OxDbObjectId>& ids, bool inc
     return 1;
 }
 
-// Closing a node runs its pending update.
+// Opens and closes each descendant, because closing a node runs its pending update.
 void VyreDbTreeNode::flushDescendantUpdates() const {
     forEachDescendant(*this, false, [](OxDbObjectId id) { const SmartObject<VyreDbTreeNode> node(id); });
 }

@@ -214,7 +214,8 @@ Quarn::ErrorStatus VyreDbTreeNode::subClose() {
     return status;
 }
 
-// A restored node gets its entry again, unless another node has its key now. Undo restores the entry itself.
+// When a node is restored, adds its entry in the parent again, unless another node has the same key now. This isn't
+// necessary during undo, which restores the parent's entries separately.
 Quarn::ErrorStatus VyreDbTreeNode::subErase(bool erasing) {
     childErased(getParentId());
     const bool mayLackEntry = !erasing && !isUndoing() && !key_.isNull();

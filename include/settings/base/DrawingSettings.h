@@ -19,12 +19,12 @@ class IVyreAttributeBin;
 VyreAttribute readObjectSetting(OxDbObjectId object, std::uint32_t id);
 VyreAttribute readSetting(const IVyreAttributeBin* attributes, std::uint32_t id);
 
-// Returns the drawing whose settings apply to this drawing. Usually, this is the drawing itself. For null, it is the
-// working drawing. The working drawing also replaces a drawing that has no settings while it is being saved, because no
-// settings may be added to it then.
+// Returns the drawing whose settings apply to `drawing`. Usually, this is `drawing` itself. It is the working drawing
+// if `drawing` is null, or if `drawing` has no settings and is being saved, because no settings may be added during
+// that time.
 OxDbDatabase* getSettingsDatabase(OxDbDatabase* drawing);
-// Returns the root settings node of that drawing, and creates it if it is missing. Returns the null id if there is no
-// drawing or the node can't be created.
+// Returns the root settings node of the drawing that `getSettingsDatabase` returns, and creates the node if it is
+// missing. Returns the null id if there is no drawing or the node can't be created.
 OxDbObjectId getAmbientSettingsNodeId(OxDbDatabase* drawing);
 // Returns the root settings node of exactly this drawing, or the null id if there is none. If `create` is set, a
 // missing node is created.

@@ -63,7 +63,7 @@ class VyreDbClassNode : public VyreTypedOpen<VyreDbClassNode, VyreDbTreeNode> {
     std::uint32_t mergeUserAttributesInto(VyreDbClassNode& target);
     // Moves a definition from `source` to `target`, which are this node or classifications. `targetClass` is the class
     // node that contains the target; it isn't needed if the target is a class node itself. If the definition moves to
-    // another class node, the value of the class is copied there.
+    // another class node, that node also gets a copy of this node's value for the attribute.
     bool moveUserDefinedAttribute(std::uint32_t id, VyreDbTreeNode* source, VyreDbTreeNode* target,
                                   VyreDbClassNode* targetClass = nullptr);
     bool moveUserDefinedAttribute(std::uint32_t id, VyreDbTreeNode* target, VyreDbClassNode* targetClass = nullptr) {
@@ -129,8 +129,8 @@ private:
     class Audit;
 
     OxDbObjectId addDefinition(std::unique_ptr<VyreDbUserDefinedAttribute> definition, VyreAtom category);
-    // Called after a definition was moved to `target`. Copies the value of the class there. The definition still
-    // watches this node as well, because undo may move it back.
+    // Called after a definition was moved to `target`. Copies this node's value for the attribute to `target`. The
+    // definition still watches this node as well, because undo may move the definition back.
     void handOn(std::uint32_t id, OxDbObjectId definition, VyreDbClassNode& target);
     void becomeNodeOfPoints();
     void makeClassificationNodes();

@@ -81,8 +81,8 @@ class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
     // coordinate system aren't copied with the root settings, because they are stored outside the tree.
     static Quarn::ErrorStatus exportToDatabase(const OxArray<OxDbObjectId>& ids, OxDbDatabase* target,
                                                VyreNameConflictRecord* conflicts = nullptr);
-    // Does the same, using the given drawing as temporary storage. `temporary` is null after the drawing has been
-    // inserted into the target.
+    // Copies nodes like the function above, but uses the drawing `temporary` for intermediate results. `temporary` is
+    // null after this drawing has been inserted into the target.
     static Quarn::ErrorStatus exportToDatabase(const OxArray<OxDbObjectId>& ids, OxDbDatabase* target,
                                                std::unique_ptr<OxDbDatabase>& temporary,
                                                VyreNameConflictRecord* conflicts = nullptr);

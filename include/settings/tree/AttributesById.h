@@ -33,7 +33,7 @@ class KivULongPtrList;
 VYRE_ATTRIBUTES_BY_ID(VYRE_DECLARE_BY_ID)
 #undef VYRE_DECLARE_BY_ID
 
-// For values of any type. The id is that of `attribute`.
+// Get or set a value of any type. `attribute` contains the attribute's id.
 bool getObjectAttribute(OxDbObjectId object, VyreAttribute& attribute,
                         const VyreAttributeTableKey& key = vyreDefaultAttributeKey);
 Quarn::ErrorStatus setObjectAttribute(OxDbObjectId object, const VyreAttribute& attribute,

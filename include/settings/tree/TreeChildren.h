@@ -81,7 +81,7 @@ public:
     void clear() {
         if (!children_.empty() || !taken_.empty()) *this = {};
     }
-    // Returns the same children for a node that doesn't own them.
+    // Returns entries for the same children, but for a node that only refers to them and doesn't own them.
     TreeChildren asReferences() const {
         TreeChildren references;
         for (Child child : *this) {

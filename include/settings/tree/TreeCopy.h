@@ -30,7 +30,7 @@ public:
     // source isn't part of a tree or the node can't be copied. If `mayAsk` is set, the conflict record decides what to
     // do about an existing node.
     OxDbObjectId bring(OxDbObjectId source, bool mayAsk = true);
-    // Copies the ids that are existing, unerased nodes. Never uses the conflict record.
+    // Copies those objects that are nodes and aren't erased. Never uses the conflict record.
     void bring(std::span<const OxDbObjectId> sources);
     // When the host clones a node, the clone has no entries for the children that its source owns. This adds entries
     // for the children that were cloned too.

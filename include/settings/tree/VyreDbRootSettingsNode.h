@@ -22,9 +22,9 @@ class VyreDbRootSettingsNode : public VyreTypedOpen<VyreDbRootSettingsNode, Vyre
     // that of other coordinates.
     void applyCoordinateSystem(const CString& code);
 
-    // Sets each missing setting to its default. If there is an `audit`, missing settings are reported to it, and are
-    // added only if it fixes errors.
     enum class DefaultsFor { NewNode, Upgrade, Audit };
+    // Sets each missing setting to its default. If `audit` isn't null, reports the missing settings to it, and adds
+    // them only if the audit fixes errors.
     Quarn::ErrorStatus ensureDefaultSettings(DefaultsFor reason, OxDbAuditInfo* audit = nullptr);
 
     // --- the node as a bin ---

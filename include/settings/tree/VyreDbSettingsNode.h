@@ -19,8 +19,8 @@ class VyreDbSettingsNode : public VyreTypedOpen<VyreDbSettingsNode, VyreDbTreeNo
     // may not get settings (`mayCreateTreeIn`). Since a look-up isn't a change made by the user, creating the node
     // can't be undone.
     static OxDbObjectId getRootSettingsNode(OxDbDatabase* drawing, bool create);
-    // Does the same, but for a drawing that is being saved and has no settings, returns the node of the working
-    // drawing.
+    // Does the same as `getRootSettingsNode`. But if the drawing is being saved and has no settings, returns the node
+    // of the working drawing.
     static OxDbObjectId getRootSettingsNodeOrWorking(OxDbDatabase* drawing, bool create);
 
     enum class PathMode {

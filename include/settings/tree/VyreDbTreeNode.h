@@ -185,7 +185,7 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     void addWatcher(std::uint32_t id, OxDbObjectId watcher) override { watchers_.add(id, watcher); }
     void removeWatcher(std::uint32_t id, OxDbObjectId watcher) override { watchers_.remove(id, watcher); }
     OxDbDatabase* database() const override { return OxDbObject::database(); }
-    // The name must not be the key of a child either.
+    // Also returns false if a child has this name as its key.
     bool isValidName(const CString& name) const override;
     Quarn::ErrorStatus prepareForWrite(const KivULongList& changedIds) override;
     OxRxClass* objectClass() const override { return isA(); }
@@ -207,8 +207,8 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     bool removeAllChildren() override;
     int rekeyChild(VyreAtom oldKey, VyreAtom newKey) override;
 
-    // Return the first unused key that consists of a beginning and a number. The second version takes the name of a key
-    // and a separator as the beginning.
+    // Return the first unused key that consists of a beginning and a number. For the second function, the beginning is
+    // the name of `key`, followed by a separator.
     VyreAtom getNumberedChildKey(const CString& beginning) const;
     VyreAtom getNumberedChildKey(VyreAtom key) const;
     // Must be called when a child of the node is erased or restored, because the unused numbers change.
