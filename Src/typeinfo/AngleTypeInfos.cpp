@@ -175,7 +175,8 @@ bool VyreAngularTypeInfo::parseValue(const CString& text, VyreAttribute& value, 
 // Reads a text in the notation of the unit value `value`.
 static double read(const VyreStringAngular& value, const CString& text, int& unit, CString& reason) {
     double angle = 0;
-    // Directions refuse an empty text without a reason: "Enter a valid number with a known unit."
+    // If the text is empty, parsing a direction fails but sets no reason. Use this message then: "Enter a valid number
+    // with a known unit."
     if (value.parseText(text, &angle, &unit, &reason) && reason.IsEmpty()) reason = vyreText(19532);
     return angle;
 }

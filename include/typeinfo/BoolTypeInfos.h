@@ -19,10 +19,10 @@ class VyreAttributeTypeInfoBool : public VyreAttributeTypeInfo {
     // The range consists of the two words. They are given as atoms, which must differ.
     bool setRangeFromAttributes(const VyreAttribute& falseWord, const VyreAttribute& trueWord, const bool*,
                                 const bool*) override;
-    // Gets the two values, not the words.
+    // Gets the attribute values for false and true, not the words that stand for them.
     bool getRangeAsAttributes(VyreAttribute& falseValue, VyreAttribute& trueValue, bool*, bool*) const override;
 
-    // Ids of attributes that belong to this one. They are only stored here.
+    // Ids of attributes that are linked to this attribute. The type info only stores them for other modules.
     virtual void setLinkedAttributeIds(const KivULongList& ids) { linkedIds_ = ids; }
     virtual KivULongList& getLinkedAttributeIds() { return linkedIds_; }
 

@@ -67,7 +67,8 @@ class VyreAttributeTypeInfoElevation : public VyreAttributeTypeInfoDistance {
     bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;
 };
 
-// The elevation of a point that may have none. In that case the value is -1e20, and users see and type an empty text.
+// The elevation of a point that may have none. In that case the value is -1e20, which users see and type as an empty
+// string.
 class VyreAttributeTypeInfoElevationPoint : public VyreAttributeTypeInfoElevation {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoElevationPoint);
     explicit VyreAttributeTypeInfoElevationPoint(std::uint32_t rangeMode) : VyreAttributeTypeInfoElevation(rangeMode) {}

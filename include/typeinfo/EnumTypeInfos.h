@@ -25,7 +25,8 @@ class VyreAttributeTypeInfoEnum : public VyreAttributeTypeInfo {
         return keepMap(kComponentList, {kCaseComponent});
     }
 
-    // Ids of attributes that belong to this one, and to each of its values. They are only stored here.
+    // Ids of attributes that are linked to this attribute, or to one of its values. The type info only stores them for
+    // other modules.
     using IdsByValue = std::vector<std::vector<std::uint32_t>>;
     virtual void setLinkedAttributeIds(IdsByValue idsByValue, KivULongList ids);
     virtual IdsByValue& getLinkedAttributeIdsByValue() { return linkedIdsByValue_; }

@@ -53,6 +53,7 @@ std::unique_ptr<VyreEnumMapStatic> createUnitEnumMap(const KivULongList& units, 
 // contains the codes or, if `keepCodes` isn't set, the numbers of digits.
 std::unique_ptr<VyreEnumMapStatic> createPrecisionEnumMap(const KivULongList& codes, bool fractional, bool keepCodes);
 
+// The comment after each function says what the codes stand for.
 std::unique_ptr<VyreEnumMapStatic> createFormatComponentEnumMap(const KivULongList& codes);
 std::unique_ptr<VyreEnumMapStatic> createUnitFormatEnumMap(const KivULongList& codes);   // VyreNumberForm
 std::unique_ptr<VyreEnumMapStatic> createAngleFormatEnumMap(const KivULongList& codes);  // notations of bearings

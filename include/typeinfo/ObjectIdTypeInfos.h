@@ -53,7 +53,7 @@ using VyreAttributeTypeInfoTableStyleId = VyreObjectIdTypeInfo<kChooseTableStyle
 using VyreAttributeTypeInfoBandStyleId = VyreObjectIdTypeInfo<kChooseBandStyle>;
 using VyreAttributeTypeInfoLabelSetStyleId = VyreObjectIdTypeInfo<kChooseLabelSetStyle>;
 
-// This class can have a list of enum maps.
+// A label style. This type info can have several enum maps instead of one (`usesEnumMapList`).
 class VyreAttributeTypeInfoLabelStyleId : public VyreObjectIdTypeInfo<kChooseLabelStyle> {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoLabelStyleId);
 

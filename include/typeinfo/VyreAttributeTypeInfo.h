@@ -302,9 +302,9 @@ protected:
     // For classes that can have a list of enum maps.
     void setUsesEnumMapList(bool usesList) { copied_.usesEnumMapList = usesList; }
 
-    // The lists of format settings. Each enum map is created when it is needed for the first time, and then kept.
-    // `keepMap` expects the codes in the list. For units, these are unit codes, which are converted to the codes that
-    // settings use.
+    // The format settings for which a type info can offer a list of choices. `keepMap` returns these choices as an enum
+    // map, which is created at the first call and then kept. `codes` are the codes in FormatEnumerations.h or, for
+    // `kUnitList`, unit codes (UnitTable.h).
     enum FormatList {
         kDrawingUnitList,
         kComponentList,

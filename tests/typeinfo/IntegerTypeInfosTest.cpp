@@ -145,7 +145,7 @@ TEST_F(IntegerTypeInfosTest, NameTheRange) {
 }
 
 TEST_F(IntegerTypeInfosTest, AreMadeByCode) {
-    // For each code, the signs of those of the numbers -1, 0 and 1 that are valid. The types without a rule are
+    // For each code, the valid numbers among -1, 0 and 1, written as "-", "0" and "1". The types without a rule are
     // distinguished by their editors.
     const char* const allowed[] = {"-01", "-1", "01", "1", "-0", "-", "-01", "-01", "-01", "-01"};
     for (std::uint32_t code = 0; code < std::size(allowed); ++code) {
