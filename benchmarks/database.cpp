@@ -1,6 +1,6 @@
-// Saves and reads drawings of small objects. The reference files the same values of plain structs through the same
-// filer, and also flushes the file to disk once. Further measurements show what must not grow faster than the drawing:
-// emptying a dictionary, undoing that, and copying objects to another drawing.
+// Saves and reads drawings of small objects. For comparison, plain structs with the same values are written through the
+// same filer, and the file is also flushed to disk once. Further measurements show what must not grow faster than the
+// drawing: emptying a dictionary, undoing that, and copying objects to another drawing.
 #include <fcntl.h>
 #include <unistd.h>
 

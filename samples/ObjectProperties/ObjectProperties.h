@@ -24,8 +24,8 @@ public:
     virtual CString takeMessage() = 0;
 
     virtual CString nameOf(OxDbObject& object) const = 0;
-    // For an object that shows one of another drawing, returns the name of that drawing and whether the object is up to
-    // date. Returns an empty string for all other objects.
+    // If the object shows an object of another drawing, returns the name of that drawing and whether the data are up to
+    // date. Otherwise, returns an empty string.
     virtual CString sourceOf(OxDbObject& object) const = 0;
 
     struct Setting {

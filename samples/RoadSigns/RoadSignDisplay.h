@@ -14,8 +14,8 @@ protected:
     bool draw(const KivDbEntity& entity, KivStreamQuarn& stream) override;
 };
 
-// The text of a sign in plan view. Each viewport shows the text turned so that it can be read. There is one piece for
-// each quarter turn, which all viewports with that direction share.
+// The text of a sign in plan view. Each viewport shows the text turned so that it can be read. For each of the four
+// possible directions, the text is drawn only once, and all viewports with that direction share the result.
 class RoadSignCaptions : public VyreLODManagerDrawable {
 public:
     void draw(const OxDbObject& sign, KivStreamQuarn& stream);

@@ -116,7 +116,7 @@ void changeClass(OxDbDatabase& drawing) {
                             9);
 }
 
-// Changes the drawing in a process in which other names already have the first numbers.
+// Changes the drawing in a process in which the first atom numbers already belong to other names.
 void change(void (*work)(OxDbDatabase&)) {
     VyreAtom::findOrCreate(u"Their number", VyreAttribute::kDOUBLE);
     VyreAtom::findOrCreate(u"Their formula", VyreAttribute::kEXPRESSION);

@@ -40,7 +40,8 @@ constexpr struct {
 
 struct ListenerFailure {};
 
-// Counts the places until the one that must fail.
+// Makes an allocation or a listener fail, depending on `kind`. `left` says how many more of them are reached until
+// then.
 struct Fault {
     void pass() {
         if (!left || --left) return;

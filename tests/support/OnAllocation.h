@@ -14,7 +14,7 @@ inline void (*onAllocation)(std::size_t size) = nullptr;  // may throw std::bad_
 struct FailingAllocation {
     int call;                // number of the allocation, starting with 1
     bool ofObjects = false;  // count allocations of drawing objects, which have a separate heap
-    bool staysOut = false;   // all later allocations fail too; not possible for objects
+    bool staysOut = false;   // all later allocations fail too; ignored if `ofObjects` is set
 };
 struct ShortWork {
     bool hasFailed = false;    // whether the work has reached that allocation
