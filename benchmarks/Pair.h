@@ -55,7 +55,7 @@ inline void print(const std::string& name, double ours, double reference) {
     const std::size_t at = name.find(limit);
     const bool isTooMuch = at != name.npos && ours / reference > std::atof(name.c_str() + at + sizeof limit - 1);
     std::printf("%-66s %12s %12s %7.2f%s\n", name.c_str(), time(ours).c_str(), time(reference).c_str(),
-                ours / reference, isTooMuch ? "  too much" : "");
+                ours / reference, isTooMuch ? "  exceeds the limit" : "");
     std::fflush(stdout);
 }
 

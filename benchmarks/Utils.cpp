@@ -47,7 +47,7 @@ void lists() {
     }
 
     bench::pair(
-        "list 1,000 ids and walk them", 500,
+        "add 1,000 ids to a list and iterate / vector and set", 500,
         [&] {
             KivULongList list;
             for (std::uint32_t i = 0; i < count; ++i) list.add_tail(i);
@@ -74,13 +74,13 @@ void lists() {
             });
     };
     combine(
-        "subtract 1,000 ids from a copy of 1,000", [&](KivULongList& list) { list.subtract(second); },
+        "subtract 1,000 ids from 1,000 / vector and set", [&](KivULongList& list) { list.subtract(second); },
         [&](PlainList& list) { list.keepWhere(plainSecond, false); });
     combine(
-        "intersect them", [&](KivULongList& list) { list.intersect(second); },
+        "intersect 1,000 ids with 1,000 / vector and set", [&](KivULongList& list) { list.intersect(second); },
         [&](PlainList& list) { list.keepWhere(plainSecond, true); });
     combine(
-        "merge them", [&](KivULongList& list) { list.merge(second); },
+        "merge 1,000 ids with 1,000 / vector and set", [&](KivULongList& list) { list.merge(second); },
         [&](PlainList& list) {
             for (const std::uint32_t id : plainSecond.values) list.add(id);
         });
@@ -102,7 +102,7 @@ void hashTables() {
     std::ranges::shuffle(keys, random);
 
     bench::pair(
-        "look up 10,000 keys", 1000,
+        "look up 10,000 keys / std::unordered_map", 1000,
         [&] {
             for (const std::uint32_t key : keys) bench::keep(ours.get(key));
         },
@@ -139,7 +139,7 @@ void polylines() {
         boostRiver.emplace_back(i * 1.0, ripple);
     }
     bench::pair(
-        "intersect 1,000 by 1,000 segments", 20,
+        "intersect two polylines of 1,000 segments / Boost.Geometry", 20,
         [&] {
             VyreDbGeUtils::Points found;
             VyreDbGeUtils::intersectPolylines(road, river, OxDb::kAsTheyAre, nullptr, found);
@@ -167,7 +167,7 @@ void observationMesh() {
     for (const auto& point : points)
         known.emplace_back(static_cast<int>(point.x * 1e6), static_cast<int>(point.y * 1e6));
     bench::pair(
-        "observation mesh of 10,000 points", 20,
+        "create a mesh of 10,000 points / only triangulate them", 20,
         [&] { bench::keep(VyreObservationMesh(0, 0, 1000, 1000, &curved).isFull()); },
         [&] {
             boost::polygon::voronoi_diagram<double> diagram;

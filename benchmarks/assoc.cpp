@@ -230,7 +230,7 @@ void measureGrowth() {
         const int count;
         std::optional<Features> features;
     };
-    bench::growth<Actions>({{"make 100,000 associative actions",
+    bench::growth<Actions>({{"create 100,000 associative actions",
                              [](Actions& actions) { actions.features.emplace(actions.count, false, true); }},
                             {"copy them", [](Actions& actions) {
                                  OxArray<OxDbObjectId> ids;

@@ -30,7 +30,7 @@ struct Maps {
 int main() {
     // This has to come first, because the strings are read from their file only once.
     const double start = bench::seconds(VyreAtom::registerBuiltInAtoms);
-    bench::print("start-up of all atoms with their texts (against 5 ms)", start, 0.005);
+    bench::print("register all built-in atoms with their strings / 5 ms", start, 0.005);
 
     std::vector<VyreAtom> atoms;
     std::vector<CString> names;
@@ -46,7 +46,7 @@ int main() {
     }
 
     bench::pair(
-        "name by id (against std::unordered_map)", 2000,
+        "names of atoms by id / std::unordered_map", 2000,
         [&] {
             for (VyreAtom atom : atoms) bench::keep(atom.name(false));
         },
@@ -54,7 +54,7 @@ int main() {
             for (VyreAtom atom : atoms) bench::keep(maps.name(atom.id(), false));
         });
     bench::pair(
-        "id by name (against std::unordered_map)", 2000,
+        "ids of atoms by name / std::unordered_map", 2000,
         [&] {
             for (const CString& name : names) {
                 VyreAtom atom;

@@ -95,7 +95,7 @@ int main() {
     std::ranges::shuffle(ids, std::mt19937(1));
 
     bench::pair(
-        "get 500 attributes", rounds,
+        "get 500 attributes / std::unordered_map", rounds,
         [&] {
             for (const std::uint32_t id : ids) {
                 VyreAttribute attribute(id);
@@ -112,7 +112,7 @@ int main() {
 
     DwgRecord record, reference;
     bench::pair(
-        "write a bucket of 500", rounds,
+        "write a bucket of 500 attributes / direct calls", rounds,
         [&] {
             record.clear();
             DwgRecorder filer(record);
@@ -126,7 +126,7 @@ int main() {
     if (record.size() != reference.size()) std::puts("The two records differ.");
 
     bench::pair(
-        "read a bucket of 500", rounds,
+        "read a bucket of 500 attributes / direct calls", rounds,
         [&] {
             DwgPlayer filer(record);
             VyreAttributeBucket again;

@@ -29,7 +29,7 @@ struct PlainDictionary {
 
 int main() {
     bench::pair(
-        "a new drawing: 40 plain objects", 200, [] { bench::keep(OxDbDatabase()); },
+        "create a drawing / 40 plain objects", 200, [] { bench::keep(OxDbDatabase()); },
         [] {
             std::vector<std::unique_ptr<OxDbXrecord>> objects;
             for (int i = 0; i < 40; ++i) objects.push_back(std::make_unique<OxDbXrecord>());
@@ -52,7 +52,7 @@ int main() {
         }
     };
     bench::pair(
-        "100,000 dictionary entries, one open each: a hash map", 5,
+        "add 100,000 dictionary entries / hash map", 5,
         [&] {
             OxDbDatabase drawing;
             fill(drawing);
@@ -68,7 +68,7 @@ int main() {
     fillPlain(plain);
     const OpenedObject<OxDbDictionary> dictionary(drawing.namedObjectsDictionaryId());
     bench::pair(
-        "100,000 look-ups by name", 10,
+        "find 100,000 dictionary entries / hash map", 10,
         [&] {
             OxDbObjectId id;
             for (const CString& name : names) bench::keep(dictionary->getAt(name, id));
@@ -82,7 +82,7 @@ int main() {
     OxDbPolyline zigzag;
     for (int i = 0; i <= segments; ++i) zigzag.addVertexAt(i, {double(i), double(i % 2)});
     bench::pair(
-        "1,000 lines with a polyline of 1,000 segments", 5,
+        "intersect 1,000 lines with 1,000 segments / bare formula", 5,
         [&] {
             OxArray<OxGePoint3d> points;
             OxDbLine line;

@@ -127,11 +127,12 @@ void measure(int count, int rounds) {
 
     const std::string objects = std::to_string(count) + " objects";
     bench::pair(
-        "save " + objects + " (at most 2.5)", rounds,
+        "save " + objects + " / plain structs (at most 2.5)", rounds,
         [&] { require(writeDrawingFile(drawing, drawingPath) == Quarn::eOk); }, [&] { writePlain(structs); },
         bench::Clock::Wall);
     bench::pair(
-        "read " + objects, rounds, [&] { readDrawing(drawingPath); }, [&] { readPlain(count); }, bench::Clock::Wall);
+        "read " + objects + " / plain structs", rounds, [&] { readDrawing(drawingPath); }, [&] { readPlain(count); },
+        bench::Clock::Wall);
 }
 
 // Compares a large drawing with a small one. Both are read in turns, because the machine's speed changes over time.
@@ -143,7 +144,7 @@ void measureGrowth() {
         require(writeDrawingFile(drawing, path) == Quarn::eOk);
     }
     bench::pair(
-        "read 1000000 objects / 100000 (at most 12)", 10, [&] { readDrawing(drawingPath); },
+        "read 1,000,000 objects / 100,000 (at most 12)", 10, [&] { readDrawing(drawingPath); },
         [&] { readDrawing(smallPath); }, bench::Clock::Wall);
 }
 
@@ -177,8 +178,8 @@ void measureDictionary(int count) {
     }
     const std::string entries = std::to_string(count) + " entries";
     bench::print("empty a dictionary of " + entries + " / fill it", emptying, filling);
-    bench::print("undo that / fill it", undoing, filling);
-    bench::print("redo that / fill it", redoing, filling);
+    bench::print("undo emptying it / fill it", undoing, filling);
+    bench::print("redo emptying it / fill it", redoing, filling);
     bench::print("fill it again / fill it", again, filling);
 }
 
@@ -197,7 +198,7 @@ void measureCopies() {
         for (std::size_t i = first; i < drawing->objects().size(); ++i) ids->append(drawing->objects().idAt(i));
     }
     bench::pair(
-        "copy 100000 objects to another drawing / 10000 (at most 12)", 5, [&] { copy(large, many); },
+        "copy 100,000 objects to another drawing / 10,000 (at most 12)", 5, [&] { copy(large, many); },
         [&] { copy(small, few); });
 }
 

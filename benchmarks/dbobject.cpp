@@ -116,7 +116,7 @@ void measureNotices(VyreBaseServices& services) {
         for (int i = 0; i < 100'000; ++i) OpenedObject<OxDbLine>(id, OxDb::kForWrite)->assertWriteEnabled();
     };
     bench::pair(
-        "modify and close 100,000 times, 20 registrations / 1 reactor", 20, [&] { modify(ids[0]); },
+        "modify an object 100,000 times, 20 class reactors / 1 reactor", 20, [&] { modify(ids[0]); },
         [&] { modify(ids[1]); });
     reference.removeReactor(&plain);
     if (registered[0].notices != plain.notices) std::puts("notices are missing");
@@ -134,7 +134,7 @@ void measureCommandEnd(VyreBaseServices& services) {
         drawing.transactions().endTransaction();
     };
     bench::pair(
-        "update 100,000 objects in one command / in ten", 10, [&] { command(0, 100'000); },
+        "update 100,000 objects in one command / in ten commands", 10, [&] { command(0, 100'000); },
         [&] {
             for (int i = 0; i < 10; ++i) command(i * 10'000, 10'000);
         });
@@ -199,7 +199,7 @@ void measureEntities() {
     OxDbObject* const object = sign.get();
     VyreAttribute attributes[] = {VyreAttribute(kHeight), VyreAttribute(kText), VyreAttribute(kPosts)};
     bench::pair(
-        "find the bin and read an attribute / from the bucket itself", 20,
+        "read an attribute of any object / of a known bucket", 20,
         [&] {
             for (int i = 0; i < 300'000; ++i)
                 for (VyreAttribute& attribute : attributes)
@@ -236,7 +236,7 @@ void measureGrowth() {
              undoMark(&signs.drawing);
          }},
         {"change them", [](Signs& signs) { signs.change([](Sign& sign) { sign.setDouble(kHeight, 3); }); }},
-        {"undo that", [](Signs& signs) { undo(&signs.drawing); }},
+        {"undo the change", [](Signs& signs) { undo(&signs.drawing); }},
         {"copy them",
          [](Signs& signs) {
              OxDbIdMapping map;
@@ -263,7 +263,7 @@ void measureRoadside() {
         OxDbDatabase drawing;
         std::vector<OxDbObjectId> ids;
     };
-    bench::growth<Roadside>({{"move 100,000 signs at a road", [](Roadside& roadside) {
+    bench::growth<Roadside>({{"move 100,000 signs with their road", [](Roadside& roadside) {
                                   auto& moved = KivDrawingState::of(&roadside.drawing)->moved;
                                   moved = {roadside.ids.begin(), roadside.ids.end()};
                                   for (const OxDbObjectId id : roadside.ids)
@@ -333,12 +333,12 @@ void measureLevelOfDetail() {
         bench::keep(shown->bounds(extents));
     };
     bench::pair(
-        "fill a viewport with 10,000 pieces / with 1,000 (at most 12)", 20, [&] { fill(10'000), pieces.clear(); },
+        "fill a viewport with 10,000 pieces / 1,000 (at most 12)", 20, [&] { fill(10'000), pieces.clear(); },
         [&] { fill(1'000), pieces.clear(); });
     fill(10'000);
     std::vector<PlainPiece> plain(10'000);
     bench::pair(
-        "draw 10,000 pieces / the same directly (at most 2)", 20, [&] { sink.drawForViewport(pieces); },
+        "draw 10,000 pieces / without level of detail (at most 2)", 20, [&] { sink.drawForViewport(pieces); },
         [&] {
             for (PlainPiece& piece : plain) sink.draw(&piece);
         });
@@ -368,7 +368,7 @@ void measureWeeding() {
                                      bench::keep(turns);
                                  }));
     }
-    bench::print("weed 1,000,000 points / measure them (at most 3)", best, bestReference);
+    bench::print("remove unneeded of 1,000,000 points / measure them (at most 3)", best, bestReference);
     if (removed.isEmpty() || points.length() < 3) std::puts("nothing was weeded, or all");
 }
 

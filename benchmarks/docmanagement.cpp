@@ -75,13 +75,13 @@ int main() {
         for (const VyreFilename& path : list) bench::keep(path.normalised());
     };
     bench::pair(
-        "local paths to document paths (against normalising)", 20,
+        "convert local paths to document paths / normalise them", 20,
         [&] {
             for (const VyreFilename& path : paths) bench::keep(VyreStovraManager::getStovraPath(path));
         },
         [&] { normalise(paths); });
     bench::pair(
-        "document paths to local paths (against normalising)", 20,
+        "convert document paths to local paths / normalise them", 20,
         [&] {
             for (const VyreFilename& path : documentPaths) bench::keep(VyreStovraManager::getLocalPath(path));
         },
@@ -90,14 +90,14 @@ int main() {
     const std::vector<StovraProjectEntry> many = projects(count), few = projects(count / 10);
     VyreStovraProjectPathTree tree;
     bench::pair(
-        "tree of projects (against a std::map of them)", 10, [&] { tree.build(many); },
+        "build a tree of projects / std::map", 10, [&] { tree.build(many); },
         [&] {
             std::map<VyreFilename, StovraProjectEntry> map;
             for (const StovraProjectEntry& entry : many) map.emplace(TextView(entry.folder.path), entry);
             bench::keep(map);
         });
     bench::pair(
-        "tree of projects (against ten of a tenth)", 10, [&] { tree.build(many); },
+        "build a tree of projects / ten trees with a tenth each", 10, [&] { tree.build(many); },
         [&] {
             for (int i = 0; i < 10; ++i) tree.build(few);
         });
@@ -107,5 +107,5 @@ int main() {
         readMany = std::min(readMany, readProjects(10'000));
         readFew = std::min(readFew, readProjects(1'000));
     }
-    bench::print("read the folders of 10,000 projects anew / 1,000 (at most 15)", readMany, readFew);
+    bench::print("read the folders of 10,000 projects again / 1,000 (at most 15)", readMany, readFew);
 }

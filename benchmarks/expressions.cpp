@@ -133,7 +133,7 @@ int main() {
             if (std::getenv("EACH")) bench::print(formula, bestOurs / count, bestTheirs / count);
         }
         const double evaluations = static_cast<double>(count * group.formulas.size());
-        bench::print(std::string("an evaluation, against muParser: ") + group.name, ours / evaluations,
+        bench::print(std::string("evaluate a formula / muParser: ") + group.name, ours / evaluations,
                      theirs / evaluations);
     }
     std::ranges::sort(ratios);
@@ -143,7 +143,7 @@ int main() {
     VyreAttributeExpr expression(u"a * 2 + SQRT(b) / (c - 1)");
     expression.isValidSource();
     bench::pair(
-        "1000 evaluations, against C++", 2000,
+        "evaluate a formula 1,000 times / C++", 2000,
         [&] { best([&] { return expression.evaluate(&bucket, vyreDefaultAttributeKey); }); },
         [&] { best([&] { return written(bucket, Comparison::ids[0], Comparison::ids[1], Comparison::ids[2]); }); });
 }

@@ -40,13 +40,13 @@ int main() {
                                       },
                                       bench::Clock::Wall));
     }
-    bench::print("make 10000 files, against machine paths", ours, direct);
+    bench::print("create 10,000 files by host paths / by machine paths", ours, direct);
 
     const auto find = [](const std::vector<CString>& paths) {
         for (const CString& path : paths)
             if (!exists(path)) std::puts("A file isn't found.");
     };
     bench::pair(
-        "find 10000 files in capitals, against exact names", 5, [&] { find(other); }, [&] { find(exact); },
+        "find 10,000 files by names in upper case / exact names", 5, [&] { find(other); }, [&] { find(exact); },
         bench::Clock::Wall);
 }

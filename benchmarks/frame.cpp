@@ -13,7 +13,7 @@ int main() {
     const CString path = fromMachinePath(file);
     bool loaded = true;
     bench::pair(
-        "load, start, end and unload the module", 20,
+        "load, start, stop and unload the module / only the library", 20,
         [&] { loaded = loaded && !host.loadModule(path) && !host.unloadNewestModule(); },
         [&] {
             void* library = dlopen(file.c_str(), RTLD_NOW);

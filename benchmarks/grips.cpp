@@ -62,7 +62,7 @@ void measureMove() {
                             for (int i = 0; i < moves; ++i) move();
                         }));
     onAllocation = nullptr;
-    bench::print("a mouse move / the 20 us that it may take", best / moves, 20e-6);
+    bench::print("move the mouse during a drag / 20 us", best / moves, 20e-6);
     if (allocations) std::printf("%d allocations\n", allocations);
 }
 
@@ -80,7 +80,7 @@ void measureGlyphs() {
     OxGiRecorder sink;
     OxGiViewportDraw& draw = sink.viewportDraw();
     bench::pair(
-        "draw 10,000 grips / the same polygons", 20,
+        "draw 10,000 grips / their polygons", 20,
         [&] {
             sink.clear();
             for (const auto& grip : grips) grip->viewportDraw(&draw, {}, OxDb::kWarmGrip, nullptr, 5);
@@ -105,7 +105,7 @@ void measureSelection() {
     for (int i = 0; i < 100'000; ++i) selection.addPlain(add(drawing), i % 7);
     const ResbufChain chain = selection.toResbuf();
     bench::pair(
-        "100,000 selected entities: set and markers / vector and map", 10,
+        "process 100,000 selected entities / vector and map", 10,
         [&] {
             VyreImpSelectionSet set;
             bench::keep(set.addSelectionResult(chain.get()));

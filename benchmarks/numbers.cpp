@@ -39,8 +39,8 @@ int main() {
     std::vector<double> typed = measured;
     for (double& value : typed) value = std::round(value * 1000) / 1000;
 
-    for (const auto& [name, values] :
-         {std::pair{"decimal text of measured values", &measured}, {"decimal text of typed values", &typed}})
+    for (const auto& [name, values] : {std::pair{"format 100,000 measured values / std::to_chars", &measured},
+                                       {"format 100,000 typed values / std::to_chars", &typed}})
         bench::pair(
             name, 20,
             [&, list = values] {
@@ -70,7 +70,7 @@ int main() {
             }
         });
     bench::pair(
-        "appending points (against std::vector)", 50,
+        "append points / std::vector", 50,
         [&] {
             OxArray<OxGePoint3d> points;
             for (double value : measured) points.append({value, value, 0});

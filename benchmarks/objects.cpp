@@ -58,7 +58,7 @@ int main() {
     for (auto& p : plain) p = std::make_unique<Plain>();
     std::unordered_map<std::uint64_t, Plain*> byNumber;
     bench::pair(
-        "make 100,000 objects / structs on the heap", 1,
+        "create 100,000 objects / structs on the heap", 1,
         [&] {
             for (OxDbObjectId& id : ids) {
                 auto* object = new Small;
@@ -71,7 +71,7 @@ int main() {
         });
 
     bench::pair(
-        "open for read and close 100,000 / look up in a hash table", 10,
+        "open and close 100,000 objects / hash table", 10,
         [&] {
             for (const OxDbObjectId id : ids) {
                 OxDbObject* object = nullptr;
@@ -83,7 +83,7 @@ int main() {
             for (int i = 0; i < count; ++i) bench::keep(byNumber.find(i + 1)->second->number);
         });
     bench::pair(
-        "the same with one object, 100,000 times", 10,
+        "open and close one object 100,000 times / hash table", 10,
         [&] {
             for (int i = 0; i < count; ++i) {
                 OxDbObject* object = nullptr;
@@ -95,7 +95,7 @@ int main() {
             for (int i = 0; i < count; ++i) bench::keep(byNumber.find(1)->second->number);
         });
     bench::pair(
-        "typed scope for read, 100,000 / look up in a hash table", 10,
+        "read 100,000 objects through OpenedObject / hash table", 10,
         [&] {
             for (const OxDbObjectId id : ids) bench::keep(OpenedObject<Small>(id)->content.number);
         },
@@ -103,7 +103,7 @@ int main() {
             for (int i = 0; i < count; ++i) bench::keep(byNumber.find(i + 1)->second->number);
         });
     bench::pair(
-        "find 100,000 by handle / look up in a hash table", 10,
+        "find 100,000 objects by handle / hash table", 10,
         [&] {
             for (int i = 0; i < count; ++i) bench::keep(drawing.objects().find(OxDbHandle(i + 1)));
         },
@@ -113,7 +113,7 @@ int main() {
 
     DwgRecord objects, structs;
     bench::pair(
-        "file out 100,000 objects / plain structs", 10,
+        "write 100,000 objects to a filer / plain structs", 10,
         [&] {
             objects.clear();
             DwgRecorder filer(objects, OxDbDwgFiler::kFileFiler, &drawing);
@@ -126,7 +126,7 @@ int main() {
             for (const auto& p : plain) p->file(record);
         });
     bench::pair(
-        "file in 100,000 objects / plain structs", 10,
+        "read 100,000 objects from a filer / plain structs", 10,
         [&] {
             DwgPlayer filer(objects, OxDbDwgFiler::kFileFiler, &drawing);
             for (const OxDbObjectId id : ids) ObjectStore::objectOf(id)->dwgInFields(&filer);
@@ -153,11 +153,11 @@ int main() {
         for (const auto& p : plain) kept.push_back(std::make_unique<Plain>(*p)), ++p->number;
     };
     bench::pair(
-        "change 100,000 with undo / keep copies of structs (at most 5)", 3, [&] { edit(true); }, editPlain);
+        "change 100,000 objects with undo / copy structs (at most 5)", 3, [&] { edit(true); }, editPlain);
     bench::pair(
-        "record single fields of 100,000 / keep copies (at most 6)", 3, [&] { edit(false); }, editPlain);
+        "change single fields with undo / copy structs (at most 6)", 3, [&] { edit(false); }, editPlain);
     bench::pair(
-        "undo 100,000 changes / put the copies back (at most 12)", 3, [&] { undo(&drawing); },
+        "undo 100,000 changes / copy structs back (at most 12)", 3, [&] { undo(&drawing); },
         [&] {
             for (std::size_t i = count; i-- > 0; kept.pop_back()) *plain[i] = *kept.back();
         });

@@ -118,7 +118,7 @@ void measureProjectFile() {
     const VyreFilename file(u"C:\\Geoforma Projects\\P\\project.xml");
     if (!file.prepareForWriting() || !writeWholeFile(file, text)) std::abort();
     bench::pair(
-        "a project's file (against parsing it)", 10,
+        "read a project file / only parse its XML", 10,
         [&] {
             VyreDataShortcuts shortcuts;
             if (shortcuts.loadProjectFile(VyreFilename(u"C:\\Geoforma Projects"), u"P")) std::abort();
@@ -211,8 +211,8 @@ struct Plan {
 int main() {
     const TestMachine machine;
     workingFolderState().workingFolder = VyreFilename(u"C:\\Geoforma Projects");
-    measure("shortcuts by local path (against a std::map)", u"C:\\Geoforma Projects");
-    measure("shortcuts by document path (against a std::map)", u"$");
+    measure("find shortcuts by local path / std::map", u"C:\\Geoforma Projects");
+    measure("find shortcuts by document path / std::map", u"$");
     measureProjectFile();
 
     HostSession host;
@@ -221,10 +221,11 @@ int main() {
     oxrxBuildClassHierarchy();
     Plan few(host, 1000), many(host, 10000);
     bench::pair(
-        "1,000 references / copying their attributes", 20, [&] { few.synchronize(); }, [&] { few.copyAttributes(); });
+        "update 1,000 references / copy their attributes", 20, [&] { few.synchronize(); },
+        [&] { few.copyAttributes(); });
     bench::pair(
-        "10,000 references / 1,000 (at most 12)", 30, [&] { many.synchronize(); }, [&] { few.synchronize(); });
+        "update 10,000 references / 1,000 (at most 12)", 30, [&] { many.synchronize(); }, [&] { few.synchronize(); });
     bench::pair(
-        "who shows 10,000 shortcuts / 1,000 (at most 20)", 30, [&] { many.findReferences(); },
+        "find the references to 10,000 shortcuts / 1,000 (at most 20)", 30, [&] { many.findReferences(); },
         [&] { few.findReferences(); });
 }

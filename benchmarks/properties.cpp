@@ -133,9 +133,9 @@ int main() {
             bench::keep(A::getTypeInfo(value.id(), &drawing)->formatValueForObject(value, settings));
     };
     bench::pair(
-        "list an object's 200 properties with texts / format them", 300, [&] { show(source, {walls[0]}); }, formatAll);
+        "show 200 properties of an object / format their values", 300, [&] { show(source, {walls[0]}); }, formatAll);
     bench::pair(
-        "the same for 1,000 objects", 5, [&] { show(source, walls); },
+        "show 200 properties of 1,000 objects / format their values", 5, [&] { show(source, walls); },
         [&] {
             for (int i = 0; i < 1000; ++i) formatAll();
         });

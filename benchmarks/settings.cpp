@@ -118,7 +118,7 @@ void measureGrowth() {
         for (int i = 0; i < count; ++i) addNode(root, i), undoMark(&drawing);
     };
     bench::pair(
-        "enter 10,000 children one by one / ten times 1,000", 5, [&] { addChildren(10'000); },
+        "add 10,000 child nodes / ten times 1,000", 5, [&] { addChildren(10'000); },
         [&] {
             for (int i = 0; i < 10; ++i) addChildren(1'000);
         });
@@ -133,7 +133,7 @@ void measureGrowth() {
         const OxDbObjectId root;
         KivULongList keys;
     };
-    bench::growth<Children>({{"erase 100,000 children, and back",
+    bench::growth<Children>({{"erase and restore 100,000 child nodes",
                               [](Children& children) {
                                   std::vector<OxDbObjectId> ids;
                                   for (const std::uint32_t key : children.keys)
@@ -143,12 +143,12 @@ void measureGrowth() {
                                           SmartObject<OxDbObject>(id, OxDb::kForWrite, true)->erase(erasing);
                                   undoMark(&children.drawing);
                               }},
-                             {"remove 100,000 children",
+                             {"remove 100,000 child nodes",
                               [](Children& children) {
                                   for (const std::uint32_t key : children.keys) removeChildByKey(children.root, key);
                                   undoMark(&children.drawing);
                               }},
-                             {"undo that", [](Children& children) { undo(&children.drawing); }}});
+                             {"undo the removal", [](Children& children) { undo(&children.drawing); }}});
 
     // Define attributes of a class. Names stay registered as atoms until the program ends, so each drawing uses new
     // ones.
@@ -165,7 +165,7 @@ void measureGrowth() {
         }
     };
     bench::pair(
-        "define 3,000 attributes of a class / 300 (at most 12)", 3, [&] { define(3'000); }, [&] { define(300); });
+        "define 3,000 user attributes of a class / 300 (at most 12)", 3, [&] { define(3'000); }, [&] { define(300); });
 
     OxDbDatabase drawing;
     const OxDbObjectId root = VyreDbTreeNode::getRootNode(&drawing, true);
@@ -178,7 +178,7 @@ void measureGrowth() {
         for (int i = 0; i < count; ++i) node->removeWatcher(kGeneralDouble, nodes[i]);
     };
     bench::pair(
-        "tell 20,000 watchers of a change / ten times 2,000", 20, [&] { watch(20'000); },
+        "notify 20,000 watchers of a change / ten times 2,000", 20, [&] { watch(20'000); },
         [&] {
             for (int i = 0; i < 10; ++i) watch(2'000);
         });
@@ -199,7 +199,7 @@ void measureReading() {
     const OxDbObjectId leaf = Node::findSettingsNodeByPath(&drawing, u"Roads\\Signs", Node::PathMode::Create);
     const OxDbObjectId middle = Node::findSettingsNodeByPath(&drawing, u"Roads");
     bench::pair(
-        "a root setting by id / open the node and ask its bucket", 1000,
+        "read a root setting by id / from its opened node", 1000,
         [&] {
             for (int i = 0; i < times; ++i) bench::keep(getObjectAttributeInt(root, precision));
         },
@@ -210,7 +210,7 @@ void measureReading() {
             }
         });
     bench::pair(
-        "a value inherited through three levels / by hand", 1000,
+        "read a value inherited through three levels / by hand", 1000,
         [&] {
             for (int i = 0; i < times; ++i) bench::keep(getObjectAttributeInt(leaf, precision));
         },
@@ -249,7 +249,7 @@ void measureCopies() {
     };
     const Choices ofFew(few), ofMany(many);
     bench::pair(
-        "copy the choices of 10,000 styles / of 1,000 (at most 2)", 10, [&] { copyChoices(ofMany); },
+        "copy a list of 10,000 styles to choose from / 1,000 (at most 2)", 10, [&] { copyChoices(ofMany); },
         [&] { copyChoices(ofFew); });
     const auto copy = [](const StyledDrawing& styles) {
         OxDbDatabase target;
@@ -277,7 +277,7 @@ void measureCopies() {
         }
     };
     bench::pair(
-        "10,000 siblings with unique keys / ten times 1,000", 5, [&] { addNumbered(10'000); },
+        "add 10,000 child nodes with unique keys / ten times 1,000", 5, [&] { addNumbered(10'000); },
         [&] {
             for (int i = 0; i < 10; ++i) addNumbered(1'000);
         });

@@ -64,10 +64,10 @@ int main() {
         });
 
     bench::pair(
-        "copy of 100,000 texts", rounds, [&] { bench::keep(std::vector<CString>(texts)); },
+        "copy 100,000 strings", rounds, [&] { bench::keep(std::vector<CString>(texts)); },
         [&] { bench::keep(std::vector<std::u16string>(names)); });
     bench::pair(
-        "sort of 100,000 texts", rounds,
+        "sort 100,000 strings", rounds,
         [&] {
             std::vector<CString> sorted(texts);
             std::sort(sorted.begin(), sorted.end());
@@ -98,7 +98,7 @@ int main() {
             bench::keep(text);
         });
     bench::pair(
-        "100,000 texts to UTF-8 and back", rounds,
+        "convert 100,000 strings to UTF-8 and back", rounds,
         [&] {
             for (const CString& text : texts) bench::keep(textOfUtf8(utf8Of(text)));
         },
@@ -149,7 +149,7 @@ int main() {
                 for (int i = 0; i < count; ++i) sum += reference.find(keys[i % size]) != reference.end();
             });
         bench::pair(
-            "100 maps of " + std::to_string(size) + " made", rounds,
+            "create 100 maps of " + std::to_string(size), rounds,
             [&] {
                 for (int i = 0; i < 100; ++i) {
                     CMap<std::uint32_t, std::uint32_t, void*, void*> made;

@@ -62,8 +62,8 @@ int main() {
                 }
             });
     };
-    measure("1,000 numbers as an object shows them / bare", VyreAttributeTypeInfoDouble(), VyreString(0, 2));
-    measure("1,000 lengths as an object shows them / bare", VyreAttributeTypeInfoDistance(),
+    measure("show 1,000 numbers of an object / only format them", VyreAttributeTypeInfoDouble(), VyreString(0, 2));
+    measure("show 1,000 lengths of an object / only format them (at most 3)", VyreAttributeTypeInfoDistance(),
             VyreDistance(0, VyreFormatInfo(kMillimetre, 2, u"."), kStandardUnits));
 
     // Register type infos for 1,024 ids, about as many as the product has, and look them up in random order. Another
@@ -81,7 +81,7 @@ int main() {
     std::shuffle(own.begin(), own.end(), random);
     std::shuffle(others.begin(), others.end(), random);
     bench::pair(
-        "1,024 ids' own type infos / one look-up in a hash map", 2000,
+        "find 1,024 type infos by id / hash map", 2000,
         [&] {
             for (const std::uint32_t id : own) bench::keep(A::getTypeInfo(id, &drawing));
         },
@@ -89,7 +89,7 @@ int main() {
             for (const std::uint32_t id : own) bench::keep(find(map, id));
         });
     bench::pair(
-        "1,024 ids' type infos by kind / two look-ups", 2000,
+        "find 1,024 type infos by kind / hash map, two look-ups", 2000,
         [&] {
             for (const std::uint32_t id : others) bench::keep(A::getTypeInfo(id, &drawing));
         },

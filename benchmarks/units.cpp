@@ -32,7 +32,7 @@ int main() {
 
     VyreDistance length(0, groupedFeet(), kStandardUnits);
     bench::pair(
-        "100,000 x a distance's text, grouped", rounds,
+        "format 100,000 distances with digit grouping / std::to_chars", rounds,
         [&] {
             for (const double number : numbers) {
                 length.setValue(number);
@@ -53,7 +53,7 @@ int main() {
     const CString typed = u"1,234.56ft";
     const std::string_view plain = "1234.56ft";
     bench::pair(
-        "100,000 x reading \"1,234.56ft\"", rounds,
+        "parse \"1,234.56ft\" 100,000 times / std::from_chars", rounds,
         [&] {
             for (int i = 0; i < count; ++i) {
                 double number = 0;

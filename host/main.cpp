@@ -94,7 +94,7 @@ void showObjects(const std::vector<OxDbObjectId>& ids) {
     for (const OxDbObjectId id : ids) {
         const OpenedObject<OxDbObject> object(id);
         if (const CString source = object ? properties().sourceOf(*object) : CString(); !source.IsEmpty())
-            oxutPrintf(u"    %s is shown from %s\n", properties().nameOf(*object), source);
+            oxutPrintf(u"    %s refers to an object in %s\n", properties().nameOf(*object), source);
     }
     if (ids.size() > most) oxutPrintf(u"    … and %d more\n", static_cast<int>(ids.size() - most));
 }
@@ -107,11 +107,11 @@ void show(const OxDbDatabase& drawing) {
         const OxRxClass* objectClass = id.objectClass();
         if (!objectClass || id.isErased()) continue;
         if (isProxyClass(objectClass))
-            classes[u"Objects of modules that aren't here"].push_back(id);
+            classes[u"Objects whose module isn't loaded"].push_back(id);
         else if (CString name; kivClassDisplayName(objectClass, name) && !name.IsEmpty())
             classes[name].push_back(id);
     }
-    if (classes.empty()) oxutPrint(u"\n  No objects of the product\n");
+    if (classes.empty()) oxutPrint(u"\n  The drawing contains no objects of the product.\n");
     for (const auto& [name, ids] : classes) {
         oxutPrintf(u"\n  %s (%d)\n", name, static_cast<int>(ids.size()));
         showObjects(ids);
@@ -157,14 +157,14 @@ void editOne(OxDbDatabase& drawing, OxDbObjectId sign) {
     palette.select(std::vector{sign});
     showChange(drawing, sign, [&] {
         if (palette.edit(rowOf(palette, height), typed)) throw refusalOf(height);
-        oxutPrintf(u"\n  \"%s\" is typed for the %s of %s\n", typed, height, nameOf(sign));
+        oxutPrintf(u"\n  Typing \"%s\" as the %s of %s:\n", typed, height, nameOf(sign));
     });
     palette.refresh();
     showChange(drawing, sign, [&] {
         const auto choices = palette.choices(rowOf(palette, kind));
         if (choices.empty() || palette.choose(rowOf(palette, kind), static_cast<LONG>(choices.size()) - 1))
             throw refusalOf(kind);
-        oxutPrintf(u"\n  \"%s\" is chosen for the %s\n", choices.back(), kind);
+        oxutPrintf(u"\n  Choosing \"%s\" as the %s:\n", choices.back(), kind);
     });
 }
 
@@ -182,12 +182,12 @@ void editAll(OxDbDatabase& drawing, const std::vector<OxDbObjectId>& signs) {
     };
     const auto before = showNow(u"selected");
     if (palette.edit(rowOf(palette, height), wrong) == S_OK || cellsOf(palette) != before)
-        throw Failure{u"\"" + wrong + u"\" is taken for a length."};
+        throw Failure{u"\"" + wrong + u"\" is accepted as a length."};
     const CString refusal = refusalOf(height).sentence;
     if (palette.edit(rowOf(palette, height), typed)) throw refusalOf(height);
     showNow(u"changed");
     if (!undo(&drawing) || showNow(u"undone") != before) throw Failure{u"The change can't be undone."};
-    oxutPrintf(u"\n  All signs are selected. \"%s\" is refused as their %s: %s\n  \"%s\" is taken\n", wrong, height,
+    oxutPrintf(u"\n  Typing \"%s\" as the %s of all signs is refused: %s\n  Typing \"%s\" instead:\n", wrong, height,
                refusal, typed);
     table.print();
 }
@@ -206,12 +206,12 @@ void edit(OxDbDatabase& drawing) {
     for (const auto& [category, name, value] : properties().settingsOf(*OpenedObject<OxDbObject>(sign)))
         cells.push_back({category, name, value});
     settings.addColumn(nameOf(sign), cells);
-    oxutPrint(u"\n  The settings that its values are shown with\n");
+    oxutPrint(u"\n  Settings that determine how its values are shown:\n");
     settings.print();
     showChange(drawing, sign, [&] {
         if (!properties().changeDrawingUnit(*OpenedObject<OxDbObject>(sign), unit))
             throw Failure{u"The drawing's unit can't be changed."};
-        oxutPrintf(u"\n  The drawing's unit becomes \"%s\"\n", unit);
+        oxutPrintf(u"\n  Changing the drawing's unit to \"%s\":\n", unit);
     });
     undo(&drawing);
 }
@@ -232,9 +232,9 @@ std::map<OxDbHandle, DwgRecord> recordsOf(OxDbDatabase& drawing) {
 
 OxDbDatabase* open(HostSession& host, const CString& path, const CString& name) {
     if (!exists(path)) throw Failure{u"There is no file " + name + u"."};
-    if (access(toMachinePath(path).c_str(), R_OK)) throw Failure{u"You aren't allowed to read " + name + u"."};
+    if (access(toMachinePath(path).c_str(), R_OK)) throw Failure{u"You don't have permission to read " + name + u"."};
     OxDbDatabase* drawing = nullptr;
-    if (host.openDocument(path, drawing)) throw Failure{name + u" is no drawing, or it is damaged."};
+    if (host.openDocument(path, drawing)) throw Failure{name + u" isn't a drawing, or it is damaged."};
     return drawing;
 }
 
@@ -245,7 +245,7 @@ void save(HostSession& host, OxDbDatabase* drawing, const CString& path, const C
     const auto records = recordsOf(*drawing);
     host.closeDocument(drawing);
     drawing = open(host, path, name);
-    if (recordsOf(*drawing) != records) throw Failure{u"Reading " + name + u" again gives other objects."};
+    if (recordsOf(*drawing) != records) throw Failure{u"The objects in " + name + u" differ after reading it again."};
     host.closeDocument(drawing);
     oxutPrintf(u"\nSaved as %s and read again: all %d objects are the same.\n", name, static_cast<int>(records.size()));
 }

@@ -15,7 +15,7 @@ done < <(sed -nE '/^## The layer/,/^## /s/^\| `(\w+)` \|.*/platform\/\1/p; /^## 
 find_level() {
     local folder=${1%/*}
     while [ -z "${levels[$folder]:-}" ]; do
-        [[ $folder == */* ]] || { echo "README.md has no room for $1"; exit 1; }
+        [[ $folder == */* ]] || { echo "README.md doesn't list a room for $1"; exit 1; }
         folder=${folder%/*}
     done
     level=${levels[$folder]}
@@ -29,7 +29,7 @@ check() {
         [ -f "platform/$included" ] && [ -z "$2" ] && continue
         find_level "$2$included" && upper=$level
         find_level "${file#"$1"}"
-        [ "$upper" -le "$level" ] || { echo "$file: $included" && failed=1; }
+        [ "$upper" -le "$level" ] || { echo "$file must not include $included" && failed=1; }
     done < <(grep -rP --include="$3" --exclude='ExpressionGrammar*' "$4" $5 | sed -E 's/:#include "([^"]+)".*/:\1/')
 }
 headers='^#include "[^"]+/[^"]+"'

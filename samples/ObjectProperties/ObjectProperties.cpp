@@ -50,7 +50,7 @@ class UserInterface : public ObjectProperties {
         if (!entity || !entity->isDataReference() || !entity->dataShortcutKey()) return {};
         const CString source = entity->dataShortcutKey()->getSourceFileName();
         if (entity->isDataReferenceSourceMissing())
-            return source + u", which can't be read or doesn't have it any more";
+            return source + u", which can't be read or doesn't contain the object any more";
         return source + (entity->dataReferenceStatus() == 1 ? u", up to date" : u", which has changed since");
     }
 

@@ -54,7 +54,8 @@ TEST_F(HostProgramTest, ShowsWhatADrawingHolds) {
         {"Name           Entry                   Limit         School\n",
          "Sign Type      Information             Prohibition   Warning           Information | Warning | Prohibition\n",
          "Board Height   0.50m      0.76m      0.50m      0.76m\n",
-         "Sign Type   Warning   Prohibition   Warning   Prohibition\n", "\"wide\" is refused as their Board Height",
+         "Sign Type   Warning   Prohibition   Warning   Prohibition\n",
+         "Typing \"wide\" as the Board Height of all signs is refused: Enter",
          "Board Area     1.75sq.m   4.06sq.m   1.75sq.m   4.06sq.m\n"});
     EXPECT_EQ(said.find("Vyre"), std::string::npos) << "no class that only its developers know\n" << said;
     fs::copy_file(builtFile("sample.dwg"), drawing);
@@ -75,7 +76,7 @@ TEST_F(HostProgramTest, RefusesWhatItCantReadInOneSentence) {
     for (const std::string& content : {std::string(), std::string("a letter"), whole.substr(0, 1000), flipped}) {
         std::ofstream(drawing, std::ios::binary) << content;
         EXPECT_EQ(run("signs.dwg"), 1);
-        EXPECT_EQ(said, "signs.dwg is no drawing, or it is damaged.\n");
+        EXPECT_EQ(said, "signs.dwg isn't a drawing, or it is damaged.\n");
         EXPECT_EQ(contentOf(drawing), content);
     }
 }
@@ -109,6 +110,6 @@ TEST_F(HostProgramTest, KeepsObjectsOfModulesThatArentThere) {
     // The second run reads the drawing that the program has saved in the first one.
     for (int time = 0; time < 2; ++time) {
         EXPECT_EQ(run("signs.dwg"), 0) << said;
-        expectSaid({"Objects of modules that aren't here (1)\n    HEDGE\n"});
+        expectSaid({"Objects whose module isn't loaded (1)\n    HEDGE\n"});
     }
 }

@@ -31,5 +31,5 @@ TEST_F(ReferenceTest, TheHostProgramSaysWhatIsUpToDate) {
         expectSaid(said, "all ");
     }
     deleteFile(inHome("source.dwg"));
-    expectSaid(run(), "source.dwg, which can't be read or doesn't have it any more\n");
+    expectSaid(run(), "source.dwg, which can't be read or doesn't contain the object any more\n");
 }
