@@ -32,7 +32,8 @@ bool VyreDbEntity::isWorkspaceReference() const {
 }
 
 void VyreImpEnt::setReferenceMarks(bool flag, bool mark) {
-    // If the entity was a data reference before, its data may have changed since then, so let it copy them again.
+    // If the entity was a data reference before, its data may have changed since then, so the next update must copy the
+    // source's data again.
     if (!isDataReference() && shortcutKey_) {
         recordPartialUndo(Field::DataShortcutKey);
         forgetTakenData();

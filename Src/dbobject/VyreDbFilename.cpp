@@ -62,7 +62,8 @@ CString VyreDbFilename::getFullPath() {
 CString VyreDbFilename::getStoragePath() {
     // Update the full path first, because the file may have been moved together with the drawing.
     const bool isThere = VyreFilename(getFullPath()).exists();
-    // A path with a token remains valid if the folder moves. If the file is missing, keep the path until it reappears.
+    // A path that begins with a token, such as "<DATADIR>", remains valid when the folder is moved. If the file is
+    // missing, keep the path until the file reappears.
     if (hasToken(storagePath_) || (!isThere && !storagePath_.IsEmpty())) return storagePath_;
     for (const auto replace : {replaceDataFolderByToken, replaceContentFolderByToken}) {
         storagePath_ = replace(path_);

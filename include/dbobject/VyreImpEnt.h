@@ -225,9 +225,9 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     bool isSubentRecordMarked() const;
     // Creates a marked record. Returns false if there already is a record.
     bool markSubentRecord() const;
-    // Returns the parts in the record, except part 0.
+    // Returns the indexes of the parts that are being edited, but leaves out the index 0.
     std::set<std::uint64_t> getSubEntityIds() const;
-    // Returns the parts that no earlier call has returned.
+    // Returns the indexes that no earlier call of this function has returned.
     std::set<std::uint64_t> collectNewSubEntityIds() const;
 
     // Copies the data from `other`, and puts `other` on the layer of this entity.

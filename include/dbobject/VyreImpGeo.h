@@ -41,7 +41,7 @@ class VyreImpGeo_kiv : public VyreImpEnt {
     virtual Quarn::ErrorStatus setLocation(const OxGePoint3d& location, bool withoutUndo);
     virtual const OxGeVector3d& direction() const { return place_.xAxis(); }
     virtual Quarn::ErrorStatus setDirection(const OxGeVector3d& direction);
-    // The angle of the direction about the normal, from 0 to 2π. `kivRotationOf` says where it is 0.
+    // The angle of the direction about the normal, from 0 to 2π. It is measured from `normal.perpVector()`.
     virtual double rotation() const { return kivRotationOf(place_.zAxis(), place_.xAxis()); }
     virtual Quarn::ErrorStatus setRotation(double angle);
     virtual const OxGeVector3d& normal() const { return place_.zAxis(); }

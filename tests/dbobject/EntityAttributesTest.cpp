@@ -20,7 +20,8 @@ VyreAtom atomOf(const char16_t* name) {
 
 class EntityAttributesTest : public EntityTest {
 protected:
-    // Another entity, `settings`, is used as the root of the drawing's settings and as the class node of pipes.
+    // `settings` is a second entity. The tests use it as the root of the drawing's settings, and as the class node of
+    // pipes.
     EntityAttributesTest() {
         settingsId_ = settings;
         settingsFinders().rootNode = [](OxDbDatabase*, bool) { return settingsId_; };

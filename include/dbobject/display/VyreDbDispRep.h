@@ -17,8 +17,8 @@ class VyreDbDispRep : public KivDbDispRep {
     // Draws nothing in viewports for which `isViewportSuppressed` returns true.
     bool drawWorld(const KivDbEntity& entity, KivStreamQuarn* stream) override;
     bool isCapable() const override { return true; }
-    // While an entity is drawn, settings are read through the attribute cache. If the filter that the document server's
-    // add-in provides accepts the entity, the stream's context flag is 1 during that time.
+    // Called before an entity is drawn. Switches on the cache of inherited settings. If the document server's add-in
+    // has a filter that accepts the entity, also sets the stream's context flag to 1. `postDraw` reverses both.
     Quarn::ErrorStatus preDraw(KivStreamQuarn* stream) override;
     void postDraw(KivStreamQuarn* stream) override;
 
