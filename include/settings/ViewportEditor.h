@@ -89,7 +89,7 @@ private:
 };
 
 // Finds the record with this number in the drawing's viewport table. `record` is set to null if there is none. The
-// status tells only whether the table could be opened.
+// status only says whether the table could be opened.
 Quarn::ErrorStatus findViewportRecordByNumber(OxDbDatabase* drawing, std::int32_t number, OxDbObjectId& record);
 // Returns the number of the working drawing's current viewport, and sets `record` to its record. `searched` is set to
 // true if the record had to be searched for by number. Returns 0x7FFFFFFF if there is no working drawing or it has no

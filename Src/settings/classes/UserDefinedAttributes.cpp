@@ -68,7 +68,8 @@ std::uint32_t VyreDbClassNode::addUserAttributeEntry(std::uint32_t id, std::uniq
     info->setDefinitionNodeId(present);
     const VyreAttributeTypeInfo* const former = VyreAttribute::lookupTypeInfo(id, database());
     const OxDbObjectId known = former ? former->getDefinitionNodeId() : OxDbObjectId();
-    // Assert write access to record the former type info for undo. Undo restores it with any of its definitions.
+    // Each definition of the attribute files the type info. Asserting write access to one of them records the former
+    // type info for undo.
     if (const SmartObject<Definition> definition(known, OxDb::kForWrite); definition) definition->assertWriteEnabled();
     registerAttributeTypeInfo(id, std::move(info), database());
     if (present.isNull()) {

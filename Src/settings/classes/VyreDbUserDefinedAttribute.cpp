@@ -166,7 +166,8 @@ ErrorStatus VyreDbUserDefinedAttribute::dwgInFieldsVersioned(OxDbDwgFiler* filer
         record_.category = Classification::unclassified;
     const auto type = filer->filerType();
     if (type == OxDbDwgFiler::kFileFiler) dumpPath();
-    if (type == OxDbDwgFiler::kUndoFiler && !isErased()) registerTypeInfo();  // restores it for other classes too
+    // Undoing a change of any definition restores the type info, which all classes with this attribute share.
+    if (type == OxDbDwgFiler::kUndoFiler && !isErased()) registerTypeInfo();
     // A copy is in its final place only after its ids have been translated. Before that, it may still be deleted.
     const bool comes = type == OxDbDwgFiler::kFileFiler || type == OxDbDwgFiler::kIdXlateFiler;
     if (comes && !isDefinedElsewhere()) registerTypeInfo();

@@ -175,7 +175,8 @@ Quarn::ErrorStatus VyreDbTreeNode::dwgOutFieldsVersioned(OxDbDwgFiler* filer, in
 Quarn::ErrorStatus VyreDbTreeNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) {
     dropAllCachedAttributes();
     VyreAtom key = key_;
-    // Version 1 reads the number unchanged, because old releases exchanged numbers only in the keys of children.
+    // Read the key as in version 1, which leaves its number unchanged. Some releases exchanged two numbers
+    // (`VyreAtom::dwgIn`), but only in the keys of children.
     key.dwgIn(filer, 1);
     if (!isCopiedOver(*this, filer)) key_ = key;
     filer->readText(name_);

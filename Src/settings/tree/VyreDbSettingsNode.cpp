@@ -100,7 +100,7 @@ bool VyreDbSettingsNode::isCacheableAttribute(std::uint32_t id) const {
     return !findOutsideSetting(id);
 }
 
-// Returns whether the setting can be set to "no object", for which the type info then has a text.
+// Returns whether the setting can be set to "no object". If it can, its type info has a string for this choice.
 static bool allowsNoObject(std::uint32_t id, OxDbDatabase* drawing) {
     const auto* const info = dynamic_cast<VyreAttributeTypeInfoObjectId*>(VyreAttribute::getTypeInfo(id, drawing));
     const std::uint32_t code = info ? info->getNullIdTextCode() : 0;

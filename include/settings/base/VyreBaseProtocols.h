@@ -194,7 +194,7 @@ class VyreBaseProtocolsVyreDbObject : public VyreBaseProtocolsOxRxObject {
     bool wantsClassNode() override { return true; }
 };
 
-// Base classes for modules that write extensions for the host's curves. This module attaches neither to a class.
+// Base classes for extensions that other modules write for the host's curves. This module doesn't attach them itself.
 class VyreBaseProtocolsOxDbCurve : public VyreBaseProtocolsOxRxObject {
     VYRE_DECLARE_CLASS(VyreBaseProtocolsOxDbCurve);
 };

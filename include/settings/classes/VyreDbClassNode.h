@@ -95,8 +95,8 @@ class VyreDbClassNode : public VyreTypedOpen<VyreDbClassNode, VyreDbTreeNode> {
     virtual void refreshExpressionAttributes();
 
     // ===== the node as an attribute bin =====
-    // Some type infos say that the class has no value for a user's attribute. A value that is stored anyway is returned
-    // only for this key.
+    // The type info of an attribute defined by users can say that the class has no value for it. If the node stores a
+    // value nevertheless, `getAttribute` returns it only if this key is passed.
     static constexpr VyreAttributeTableKey classValueKey{std::int32_t(0xBEF549DD)};
     bool getAttribute(VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) const override;
     bool setAttribute(const VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) override;

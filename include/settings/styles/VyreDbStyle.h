@@ -8,7 +8,7 @@
 class VyreNameConflictRecord;
 class VyreStrObjIdList;
 
-// A style says how objects look: their lines, texts and symbols. The product's modules derive their styles from this
+// A style says how objects look: their lines, text and symbols. The product's modules derive their styles from this
 // class.
 //
 // Styles are nodes of the settings tree, below the node "styles". Styles can also be children of other styles.

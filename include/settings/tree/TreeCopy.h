@@ -15,7 +15,7 @@ class VyreDbClassNode;
 //
 // Each copy operation creates one TreeCopy. A node is copied to the same path of keys that it has in the source.
 // Parents that the target lacks are copied too. If the target already has a node with this path, that node is kept and
-// used instead of the copy, unless the conflict record says otherwise.
+// used instead of the copy, unless the conflict record (VyreNameConflictRecord.h) says otherwise.
 //
 //     TreeCopy copy(target, map);
 //     const OxDbObjectId style = copy.bring(sourceStyle);
@@ -30,7 +30,8 @@ public:
     // source isn't part of a tree or the node can't be copied. If `mayAsk` is set, the conflict record decides what to
     // do about an existing node.
     OxDbObjectId bring(OxDbObjectId source, bool mayAsk = true);
-    // Copies those objects that are nodes and aren't erased. Never uses the conflict record.
+    // Copies those of the objects that are nodes and aren't erased. If the target already has a node, it is always
+    // kept, whatever the conflict record says.
     void bring(std::span<const OxDbObjectId> sources);
     // When the host clones a node, the clone has no entries for the children that its source owns. This adds entries
     // for the children that were cloned too.

@@ -257,8 +257,8 @@ protected:
     // Returns the node's attribute storage, and creates it if necessary. Changes made through it aren't recorded for
     // undo, and watchers aren't notified.
     VyreAttributeBucket& madeAttributes();
-    // Renames children whose own key belongs to another child to the key of their entry. This can happen when a drawing
-    // is read.
+    // When a drawing is read, two children may have the same key. The second one is then listed under a new key. This
+    // function changes the child's own key to the new one.
     void nameChildrenAsEntered();
 
 private:
