@@ -172,7 +172,7 @@ bool VyreAngularTypeInfo::parseValue(const CString& text, VyreAttribute& value, 
     return true;
 }
 
-// Reads a text in the notation of the unit value `value`.
+// Reads an angle from text in the notation of `value`. The angle that `value` contains isn't used.
 static double read(const VyreStringAngular& value, const CString& text, int& unit, CString& reason) {
     double angle = 0;
     // If the text is empty, parsing a direction fails but sets no reason. Use this message then: "Enter a valid number

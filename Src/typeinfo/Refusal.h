@@ -3,7 +3,7 @@
 #include "Utils/ModuleText.h"
 #include "attributes/VyreAttribute.h"
 
-// Functions for type infos that refuse a text or a value. They return false and set `message` to the reason, unless
+// Functions for type infos that refuse typed text or a value. They return false and set `message` to the reason, unless
 // `message` is null.
 
 inline bool refuse(CString* message, const CString& reason) {

@@ -27,7 +27,7 @@ CString getTypeInfoClassName(std::uint32_t kind) {
 }
 
 std::uint32_t getTypeInfoCategory(const VyreAttributeTypeInfo* info) {
-    // The missing codes stand for other attributes whose type infos have one of these classes.
+    // Codes that aren't in this table stand for single attributes, whose type infos have one of these classes.
     static constexpr struct {
         std::uint32_t code;
         std::u16string_view name;  // without "VyreAttributeTypeInfo"

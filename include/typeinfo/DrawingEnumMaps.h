@@ -70,7 +70,7 @@ public:
     bool listsClassifications() const override { return true; }
 };
 
-// A list of objects, each with a text that is set together with the object.
+// A list of objects, each with a string that is set together with the object.
 class VyreEnumListObjectIdToString : public VyreEnumMap {
 public:
     using Entries = std::vector<std::pair<OxDbObjectId, CString>>;

@@ -6,7 +6,7 @@
 #include "units/FormatCodes.h"
 #include "units/UnitTable.h"
 
-// A choice from a list of words, which are in the enum map. Without an enum map, all values and texts are refused, and
+// A choice from a list of words, which are in the enum map. Without an enum map, all text and values are refused, and
 // nothing is shown.
 //
 // The attribute can hold an enumeration, another number that stands for a choice, or an object id. If it holds text,
@@ -72,8 +72,8 @@ using VyreAttributeTypeInfoEnumSurfaceDataExport = VyreEnumTypeInfo<VyreEnumChoi
 using VyreAttributeTypeInfoEnumFootToMeterConversion = VyreEnumTypeInfo<VyreEnumChoices::footToMeterConversion>;
 using VyreAttributeTypeInfoEnumKivDbSetupVarsDrawingUnits = VyreEnumTypeInfo<VyreEnumChoices::drawingUnits>;
 
-// Enumerations whose choices depend on a code. `cloneEnumMap` is the only function that returns these choices. Setting
-// another enum map has no effect.
+// Enumerations whose choices depend on a code, which is set by `setCode`. `cloneEnumMap` is the only function that
+// returns these choices. Setting another enum map has no effect.
 class VyreComputedEnumTypeInfo : public VyreAttributeTypeInfoEnum {
 public:
     void setEnumMap(std::unique_ptr<VyreEnumMap>) override {}
@@ -87,7 +87,8 @@ private:
     std::uint32_t code_;
 };
 
-// Precisions: decimals, or steps of minutes and seconds. The code is the form of the number (`VyreNumberForm`).
+// Precisions: numbers of decimals, or steps of minutes and seconds. The code that determines the choices is the form of
+// the number (`VyreNumberForm`).
 class VyreAttributeTypeInfoEnumPrecision : public VyreComputedEnumTypeInfo {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoEnumPrecision);
 
@@ -95,7 +96,8 @@ class VyreAttributeTypeInfoEnumPrecision : public VyreComputedEnumTypeInfo {
     void cloneEnumMap(std::unique_ptr<VyreEnumMap>& map) const override;
 };
 
-// The notations in which an angle can be shown. The code is the angle's unit. Only degrees have more than one notation.
+// The notations in which an angle can be shown. The code that determines the choices is the angle's unit. Only degrees
+// have more than one notation.
 class VyreAttributeTypeInfoEnumAngularFormat : public VyreComputedEnumTypeInfo {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoEnumAngularFormat);
 

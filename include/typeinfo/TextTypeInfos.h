@@ -2,7 +2,7 @@
 
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
-// The characters that a text can contain.
+// The characters that a string can contain.
 enum VyreCharacterRule : std::uint32_t {
     kAnyCharacter = 0,
     kOnlyLetters = 1,
@@ -11,7 +11,7 @@ enum VyreCharacterRule : std::uint32_t {
     kNoBlanks = 4
 };
 
-// Strings, and atoms, which are shown and typed by their names. The length is checked when a text is read and when a
+// Strings, and atoms, which are shown and typed by their names. The length is checked when text is read and when a
 // value is validated, but the characters are only checked by `validateValue`.
 class VyreAttributeTypeInfoString : public VyreAttributeTypeInfo {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoString);
@@ -107,7 +107,7 @@ class VyreNameTemplateTypeInfo : public VyreAttributeTypeInfoString {
 public:
     VyreNameTemplateTypeInfo()
         : VyreAttributeTypeInfoString(kAnyCharacter, {.editor = kDialogEditor, .callback = callback}) {}
-    // Doesn't copy the template word, unlike `duplicate`.
+    // The copy doesn't get the `templateWord`, unlike a copy made by `duplicate`.
     VyreNameTemplateTypeInfo(const VyreNameTemplateTypeInfo& other) : VyreAttributeTypeInfoString(other) {}
     std::unique_ptr<VyreAttributeTypeInfo> duplicate() const override {
         auto copy = std::make_unique<VyreNameTemplateTypeInfo>(*this);
@@ -115,7 +115,7 @@ public:
         return copy;
     }
 
-    // Data of the template editor, only stored here.
+    // A number that belongs to the template editor. It is only stored here.
     const std::uint32_t& templateWord() const { return templateWord_; }
     void setTemplateWord(const std::uint32_t& word) { templateWord_ = word; }
 

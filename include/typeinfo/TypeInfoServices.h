@@ -13,7 +13,7 @@ class KivULongPtrList;
 // isn't one for integers or doubles.
 CString formatIntForObject(OxDbObjectId object, std::int32_t value, std::uint32_t id);
 CString formatDoubleForObject(OxDbObjectId object, double value, std::uint32_t id);
-// Read and validate a text. If this fails, `value` is left unchanged, and `message` is set to the reason unless it is
+// Read and validate text. If this fails, `value` is left unchanged, and `message` is set to the reason unless it is
 // null.
 bool parseIntForObject(OxDbObjectId object, const CString& text, std::int32_t& value, CString* message,
                        std::uint32_t id);

@@ -52,8 +52,8 @@ protected:
 //     const VyreAttributeTypeInfo* info = VyreAttribute::getTypeInfo(width.id(), drawing);
 //     info->formatValueForObject(width, road.getDrawingSettings());  // "12.50m"
 //
-// If a function refuses a value or a text, it returns false and sets `message`, which may be null, to the reason. No
-// function throws an exception.
+// If a function refuses a value or typed text, it returns false and sets `message`, which may be null, to the reason.
+// No function throws an exception.
 //
 // Type infos in the registry have a reference count, so don't delete them. Don't reorder the virtual functions: other
 // modules are compiled against this order.
@@ -132,7 +132,7 @@ class VyreAttributeTypeInfo : public OxRxObject {
     virtual void cloneEnumMapAt(std::size_t index, std::unique_ptr<VyreEnumMap>& map) const;
     virtual void cloneEnumMap(std::unique_ptr<VyreEnumMap>& map) const;
     virtual bool usesEnumMapList() const { return copied_.usesEnumMapList; }
-    // The base class ignores the argument and always leaves list mode.
+    // The base class always switches list mode off, whatever the argument is.
     virtual void resetEnumMapList(const bool&) { copied_.usesEnumMapList = false; }
     // Gets the number of values in each enum map, and returns how many maps there are.
     virtual int getEnumMapSizes(std::vector<std::uint32_t>& sizes, OxDbDatabase* drawing) const;
@@ -145,7 +145,7 @@ class VyreAttributeTypeInfo : public OxRxObject {
     virtual bool copyValueMap(ValueMap& map) const;
     virtual void setValueMap(const ValueMap& map) { copied_.valueMap = map; }
 
-    // --- the format settings that users can choose when a text shows the value in a special format ---
+    // --- the format settings that users can choose when text shows the value in a special format ---
     // These functions return null if a setting doesn't apply. The number in a name is the first code in the list.
     virtual const VyreEnumMap* getAttributeEnumMap() const;  // units for the drawing's unit setting
     virtual const VyreEnumMapStatic* getFormatComponentEnumMap() const { return keptMap(kComponentList); }
@@ -191,7 +191,7 @@ class VyreAttributeTypeInfo : public OxRxObject {
     VyreFormatInfo getFormatInfo(OxDbObjectId object) const;
 
     // --- presentation ---
-    // Strings are loaded from the resource modules by their ids, unless a text has been set.
+    // Strings are loaded from the resource modules by their ids, unless a string has been set.
     CString getDisplayName() const;
     CString getDescription() const;
     CString getCategoryName() const;
@@ -331,7 +331,7 @@ protected:
     const VyreEnumMapStatic* keepMap(FormatList list, std::initializer_list<std::uint32_t> codes) const;
     const VyreEnumMapStatic* keptMap(FormatList list) const { return formatMaps_[list].get(); }
 
-    // The size of the object itself, and of the memory that only the derived class has allocated.
+    // Return the size of the object itself, and of the memory that only the derived class has allocated.
     virtual std::uint64_t objectSize() const { return sizeof *this; }
     virtual std::uint64_t ownMemory() const { return 0; }
 

@@ -27,7 +27,7 @@ class VyreAttributeTypeInfoDouble : public VyreAttributeTypeInfo {
                        char16_t typed) const override;
     CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
-    // Infinity is shown as a text that can be changed in the drawing's settings.
+    // Infinity is shown as a string that can be changed in the drawing's settings.
     CString formatValueText(const VyreAttribute& value, const VyreFormatInfo& format,
                             OxDbDatabase* drawing) const override;
     const VyreEnumMapStatic* getFormatComponentEnumMap() const override;
@@ -56,7 +56,8 @@ class VyreAttributeTypeInfoDouble : public VyreAttributeTypeInfo {
     virtual void setFullPrecision(const bool& full) { options_.fullPrecision = full; }
 
 protected:
-    // Objects with `UntilCopied` are unit-aware, but their copies aren't.
+    // Whether `isUnitAware` returns true. With `UntilCopied`, it returns true for this object, but false for its
+    // copies.
     enum class UnitAwareness : std::uint8_t { Never, UntilCopied, Always };
     void setUnitAwareness(UnitAwareness awareness) { unitAwareness_ = awareness; }
 

@@ -2,7 +2,7 @@
 
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
-// For values that users never see or type. Refuses all texts and values, and shows nothing.
+// For values that users never see or type. Refuses all text and all values, and shows nothing.
 class VyreAttributeTypeInfoUnimplemented : public VyreAttributeTypeInfo {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoUnimplemented);
 

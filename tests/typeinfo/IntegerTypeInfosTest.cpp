@@ -5,7 +5,7 @@ using A = VyreAttribute;
 
 namespace {
 
-// A text that a user types, the number that is stored, and the text that is then shown. If the text is refused, there
+// Text that a user types, the number that is stored, and the text that is then shown. If the text is refused, there
 // is no number, and `shown` is the message.
 struct Typed {
     CString text;

@@ -4,7 +4,7 @@
 #include "typeinfo/TypeInfoTest.h"
 #include "typeinfo/VyreAttributeTypeInfoDouble.h"
 
-// A text that a user types, the number that is stored, and the text that is then shown.
+// Text that a user types, the number that is stored, and the text that is then shown.
 struct TypedNumber {
     CString typed;
     double kept;
