@@ -83,8 +83,8 @@ public:
     virtual void scaleBy(const KivScaling&) {}
     virtual void mirrored(bool, KivDbEntity*, const OxGeMatrix3d&) {}
 
-    // Returns whether the first object has moved without the entity. This happens while the entity's module isn't
-    // loaded.
+    // Returns whether the first of these objects has moved but the entity hasn't followed it. This happens while the
+    // entity's module isn't loaded.
     bool isBehind() const;
     // Changes nothing if the object can't be opened.
     void apply(KivCoordinateSystem& place) override;

@@ -17,11 +17,11 @@ public:
     // Sets the objects that the follower follows, in place of the former ones. Returns `eNullObjectId` if an id is
     // null, and `eWasErased` if an object is erased.
     Quarn::ErrorStatus registerReferences(OxDbObjectId follower, const std::vector<OxDbObjectId>& objects);
-    // Does the same, but also accepts erased objects, because they may be restored later. `anchor` is the anchor that
-    // the references belong to.
+    // Does the same, but also accepts erased objects, because they may be restored later. `anchor` is the follower's
+    // anchor, which refers to the objects.
     void restoreReferences(OxDbObjectId follower, const std::vector<OxDbObjectId>& objects, OxDbObjectId anchor = {});
-    // Unregisters the follower. If `anchor` is given, this only happens if the references belong to that anchor: when
-    // entities swap their ids, another anchor may have registered the follower in the meantime.
+    // Unregisters the follower. If `anchor` is given, does nothing if another anchor has registered the follower in the
+    // meantime, as happens when entities swap their ids.
     void forget(OxDbObjectId follower, OxDbObjectId anchor = {});
     // Returns whether one of the objects is the entity, or follows it directly or through other objects.
     bool leadBackTo(OxDbObjectId entity, std::vector<OxDbObjectId> objects) const;

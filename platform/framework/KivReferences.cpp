@@ -58,8 +58,8 @@ Quarn::ErrorStatus KivCrossReference::dwgOut(OxDbDwgFiler* filer, int kind) cons
     const bool isFile = filer->filerType() == OxDbDwgFiler::kFileFiler;
     OxDbObjectId id = objectId();
     std::uint64_t word = 0;
-    // A reference that was made without `holder` may be stored in the very drawing that contains the object. Then it
-    // isn't filed as a reference to an attached drawing.
+    // Without `holder`, the constructor assumes that the object is in an attached drawing. If the reference is stored
+    // in the object's own drawing after all, file it as a reference within that drawing.
     const bool isBehindBlock = attachment_ && (id.isNull() || id.database() != filer->database());
     if (isBehindBlock && isFile) {
         // The handle of the block is only valid in the drawing that contains the block. If the reference is stored in

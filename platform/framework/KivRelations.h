@@ -43,7 +43,8 @@ public:
 
     explicit KivRelations(const OxDbDatabase* drawing) : drawing_(drawing) {}
 
-    // Makes the object a display reference for the collected objects, and no longer for any others.
+    // Adds the relation `DisplayReferenceFor` from the object to each of the collected objects. Removes all other
+    // relations of this kind from the object.
     void setReferences(const OxDbObject& object, const KivReferenceCollector& references);
     void addRelation(OxDbObjectId source, OxDbObjectId target, Kind kind);
     // Removes all relations from and to the object.

@@ -17,7 +17,7 @@ public:
     OxGeCircArc2d(const OxGePoint2d& centre, double radius, double startAngle, double endAngle,
                   const OxGeVector2d& reference, bool isClockwise);
     // The bulge is the tangent of a quarter of the sweep. It is positive for a counter-clockwise arc, and must not be
-    // 0. `bulgeFlag` must be false: the other meaning that it gives the bulge isn't supported.
+    // 0. `bulgeFlag` must be false: if it is true, the bulge has another meaning, which isn't supported.
     OxGeCircArc2d(const OxGePoint2d& start, const OxGePoint2d& end, double bulge, bool bulgeFlag = false);
 
     const OxGePoint2d& centre() const { return centre_; }

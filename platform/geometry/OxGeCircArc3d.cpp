@@ -128,8 +128,8 @@ bool OxGeCircArc3d::intersectWith(const OxGeLinearEnt3d& line, int& count, OxGeP
         count = 1;
         return true;
     }
-    // If the angle between line and plane is small, a rounding error moves this point far along the line. As seen along
-    // the normal, the intersection is more exact.
+    // If the angle between the line and the plane is small, a rounding error moves this point far along the line. In
+    // this case, use the point where the line and the arc cross when seen along the normal, which is more exact.
     if (beside * std::abs(rise) > 2 * reach * way.length()) return false;
     OxGePoint3d onArc[2];
     int seen = 0;
