@@ -232,7 +232,7 @@ private:
     VyreDataShortcuts& shortcuts_;
     const std::shared_ptr<const void> held_ = shortcuts_.hold();  // hooks may reload the shortcuts
     std::deque<VyreDataShortcutValue> told_;                      // values returned by the application's hook
-    DrawingReferences* const memo_;                               // those of `host_` or, if it is null, of `drawing_`
+    DrawingReferences* const memo_;                               // references of `host_` if set, else of `drawing_`
     VyreDataReferenceMap ordinary_, pipeNetworks_;
     std::map<CString, FILETIME> lastWrites_;  // by file; 0 if the file doesn't exist
 };

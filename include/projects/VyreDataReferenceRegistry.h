@@ -36,7 +36,7 @@ public:
 //
 // Each module registers its functions, called workers, and reports its types of references as available. When the
 // workers are first requested, all types from 0 to 4 must be available. If one is missing, all workers are removed, and
-// the fallback is called once.
+// the action that was set by `setFallbackAction` runs once.
 class VyreDataReferenceRegistry {
 public:
     using PairWorker =

@@ -145,7 +145,7 @@ TEST_F(SynchronizationTest, ASourceIsFoundAgainWhenItCanBeReadAgain) {
     const fs::path file = toMachinePath(sourceFile), aside = file.string() + ".aside";
     const auto written = fs::last_write_time(file);
     fs::rename(file, aside);
-    fs::create_directory(file);  // not even an administrator can read it now
+    fs::create_directory(file);  // reading a directory fails, even for an administrator
     fs::last_write_time(file, written);
     openPlan();
     EXPECT_EQ(state(), State(3, true, u"Stop"));

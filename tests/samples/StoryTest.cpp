@@ -24,8 +24,9 @@
 
 namespace {
 
-// What fails. The kinds that end in "From" make everything fail from that place on. Database objects are counted
-// separately, because they are allocated on the host's own heap.
+// What fails: an allocation, the creation of a database object, or the notification of a listener. With the kinds that
+// end in "From", all later ones fail too. Database objects are counted separately, because they are allocated on the
+// host's own heap.
 enum Kind { kAllocation, kAllocationsFrom, kObject, kNotice, kNoticesFrom, kNone };
 constexpr const char* kindNames[] = {"allocation", "allocations from", "object", "notice", "notices from"};
 
