@@ -16,7 +16,7 @@ void densifyPoints(const OxArray<OxGePoint3d>& points, double maxLength, OxArray
     const int last = lastIndex == 0 || lastIndex >= run.length() ? run.length() - 1 : lastIndex;
     if (first >= run.length()) return;
 
-    constexpr double mostPoints = 1 << 27;  // a segment that would exceed this isn't split
+    constexpr double mostPoints = 1 << 27;  // a segment isn't split if `result` would get more points
     result.append(run[first]);
     for (int i = first + 1; i <= last; ++i) {
         const OxGePoint3d from = run[i - 1];

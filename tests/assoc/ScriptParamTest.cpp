@@ -83,7 +83,8 @@ TEST_F(ScriptParamValueTest, ReadsAndWritesEveryVersion) {
 TEST_F(ScriptParamValueTest, ReferencesToObjectsChangedTheirForm) {
     const OxDbObjectId id = add(new OxDbXrecord), other = add(new OxDbXrecord);
     const CString none, source = u"Height";
-    const std::uint32_t five = 0x1015, list = 0x1217;  // flags of an object parameter, and of a list in list mode 2
+    // Flags of an object parameter, and of an object list whose `listMode` is 2.
+    const std::uint32_t five = 0x1015, list = 0x1217;
     const std::vector<DwgValue> texts = {none, none, none, 0}, noLink = {false, false, std::uint16_t{0}};
     const auto link = [&](const std::vector<DwgValue>& to) {
         return join({{true}, to, {source, false, false, std::uint16_t{0}}});
