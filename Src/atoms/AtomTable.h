@@ -40,7 +40,8 @@ public:
 
     // Returns the atom that is bound to the name, or null.
     const VyreAtom* find(const CString& name) const;
-    // Finds an atom that was created for a name that was already bound to another atom.
+    // If a name was already bound to another atom, `create` made further atoms for it, one for each kind. Returns the
+    // one of the given kind, or null.
     const VyreAtom* findOther(const CString& name, std::uint32_t kind) const;
     // Returns false and changes nothing if the name is already bound.
     bool bind(const CString& name, VyreAtom atom);

@@ -58,8 +58,8 @@ public:
     // the atom that was found by name may have another kind.
     Quarn::ErrorStatus dwgIn(OxDbDwgFiler* filer, int version, std::uint32_t* filed = nullptr);
     Quarn::ErrorStatus dwgOut(OxDbDwgFiler* filer, int version) const;
-    // Files an atom whose name is text typed by a user. If this text is also the name of another module's atom, the
-    // name is filed with it. The atom can then be read even if that module isn't loaded.
+    // Files an atom that was found or created for text typed by a user. If this text is the name of another module's
+    // atom, the name is written too, so that the atom can be read even if that module isn't loaded.
     Quarn::ErrorStatus dwgOutTyped(OxDbDwgFiler* filer, int version) const;
 
     friend constexpr bool operator==(VyreAtom, VyreAtom) = default;
@@ -78,7 +78,7 @@ struct VyreAtomDefinition {
     bool reverseLookup = true;
 };
 
-// Fills in a row of the table.
+// Fills in one row of a table of atoms, and returns it.
 inline VyreAtomDefinition& makeAtomDefinition(VyreAtomDefinition& definition, const std::uint32_t& id,
                                               const char16_t* name, const std::uint32_t& resourceId,
                                               const bool& reverseLookup) {
