@@ -318,8 +318,8 @@ double VyreAttribute::getNumber() const {
 
 VyreAttribute::ContentDouble* VyreAttribute::getDouble() {
     if (kind() == kDOUBLE) return reinterpret_cast<ContentDouble*>(content_);
-    // An expression is a pointer at the start of the content. Its number is stored in the last 8 bytes, which are
-    // unused.
+    // For an expression, the content is only a pointer, and its last 8 bytes are unused. Store the result there, so
+    // that this function can return a pointer to it.
     auto* const cache = reinterpret_cast<ContentDouble*>(content_ + sizeof content_ - sizeof(double));
     *cache = getNumber();
     return cache;

@@ -101,14 +101,14 @@ private:
         std::uint32_t number() const { return attribute.id(); }
 
         VyreAttribute attribute;  // its id is always set
-        bool hasValue;            // if false, there is only a flag
+        bool hasValue;            // if false, the id has a flag but no value
         bool flag = false;
     };
 
     void countUse(std::uint32_t id, int change) const;
     void dropEmptyEntries();
 
-    // They are sorted when they are written, so that equal content always produces the same record.
+    // The entries are sorted when they are written, so that equal content always produces the same record.
     mutable NumberedEntries<Entry> entries_;
     std::unique_ptr<VyreAttributeDatabase> tables_;
 

@@ -145,7 +145,7 @@ TEST(VyreAttribute, OwnsWhatItHolds) {
         copy.value<Attributes*>()->front().setString(u"b");
         EXPECT_TRUE(vector.value<Attributes*>()->front() == inner[0]);
         EXPECT_EQ(FixedExpression::alive, before + 3);
-        copy = copy.value<Attributes*>()->front();  // part of its former content
+        copy = copy.value<Attributes*>()->front();  // the new value is a part of the old one
         EXPECT_TRUE(copy == text(A::kSTRING, u"b"));
     }
     EXPECT_EQ(FixedExpression::alive, before);

@@ -143,7 +143,8 @@ VyrePropertyFieldVector parseMTextFieldCodes(CString& text, const Names* names) 
 namespace {
 
 struct CodePart {
-    // Only parts of kind `Code` belong to the code. Braces and backslashes that have no meaning are `Loose`.
+    // An editor of multiline text may put formatting into a property-field code. `Code` is what the code consists of
+    // without this formatting. `Loose` parts are braces and backslashes that have no meaning.
     enum Kind { Code, Loose, Formatting };
     std::size_t length = 1;
     Kind kind = Code;
@@ -224,7 +225,8 @@ bool isLostAttribute(const Field& field) {
 
 std::optional<CString> codeOfPathIn(OxDbDatabase* drawing, const Field& field) {
     const bool isNumber = field.id() || isAllDigits(field.name());
-    // Only codes with the number of a property set's path are translated.
+    // Only a code that identifies a property by the number of its path has to change, because this number is different
+    // in each drawing.
     if (!field.isPropertySet() || !isNumber) return std::nullopt;
     const std::uint32_t index = field.id() ? enterPropertySetPath(drawing, field.name()) : 0;
     CString code;

@@ -247,8 +247,9 @@ bool VyrePropertyField::parse(const CString& code, int start, int end, std::uint
         readName(decoded, context);
         return id_ != 0;
     };
-    // Usually the format codes begin at the first "(". But names that users have chosen may contain parentheses, so if
-    // the name isn't known, try the last "(", and then no format codes. If all of this fails, go back to the first "(".
+    // Usually the format codes begin at the first "(". But names that users have chosen may contain parentheses. So if
+    // the name isn't known, try the last "(", and then the whole text as a name without format codes. If all of this
+    // fails, go back to the first "(".
     std::size_t open = first;
     for (const std::size_t end : {first, body.rfind(u'('), body.npos, first})
         if (readNameTo(open = end)) break;
