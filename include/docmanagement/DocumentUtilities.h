@@ -14,7 +14,8 @@
 CString guidToBracedString(const GUID& guid);
 CString newGuidString();
 
-// Format dates and times as the user's locale does: the long date, and the time without seconds.
+// Format dates and times as the user's locale does: the long date, and the time without seconds. `tmToSystemTime` only
+// converts between two types.
 void tmToSystemTime(SYSTEMTIME& time, const std::tm& calendarTime);
 void formatDateText(const std::tm& time, CString& text);
 void formatTimeText(const std::tm& time, CString& text);

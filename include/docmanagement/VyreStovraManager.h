@@ -282,7 +282,7 @@ public:
     // See StovraSlots.h.
     static void setSuppressDrawingUpkeep(bool suppress) { ::setSuppressDrawingUpkeep(suppress); }
     static bool isSuppressingDrawingUpkeep() { return isDrawingUpkeepSuppressed(); }
-    // Code for drawings calls the two functions above by these names.
+    // The same two functions, under the names that other modules use.
     static void setSuspendFlag(bool suspend) { setSuppressDrawingUpkeep(suspend); }
     static bool getSuspendFlag() { return isSuppressingDrawingUpkeep(); }
 
