@@ -200,7 +200,8 @@ void VyreCommandEndedCallbackMgrMOX::runAllPhases(OxDbDatabase* drawing) {
     constexpr std::uint64_t context = 0;
     runUpdatePhase(drawing, context);
     {
-        // No work can be added while objects are notified, because the manager isn't in the registry.
+        // While objects are notified, they must not add new work. So remove the manager from the host's registry of
+        // services, where they would look for it.
         struct Withdrawn {
             ~Withdrawn() {
                 if (manager) oxrxSysRegistry()->atPut(registryName, manager);

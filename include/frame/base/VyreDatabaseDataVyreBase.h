@@ -72,9 +72,11 @@ class VyreDatabaseDataVyreBase : public VyreDatabaseData, public DatabaseHooks, 
     std::uint32_t findIdRemap(std::uint32_t oldId) const;
     FiledNumbers& filedNumbers() { return filedNumbers_; }
     static int addIdRemapFor(OxDbDatabase* drawing, const std::uint32_t& oldId, const std::uint32_t& newId);
-    // These are for code that files objects. The drawing is that of the filer, or else the one that is being read or
-    // attached, or else the working drawing. Only files contain other numbers. Filers for copying and undo use the ids
-    // of this process, so `ofFileOf` returns null for them.
+    // The following functions are for code that files objects. They use the drawing of the filer. If it has none, they
+    // use the drawing that is being read or attached, or else the working drawing.
+    //
+    // Only files can contain numbers that differ from the ids of this process. Filers for copying and undo always
+    // contain the ids themselves, so `ofFileOf` returns null for them.
     static OxDbDatabase* findDrawingOf(const OxDbDwgFiler* filer);
     static VyreDatabaseDataVyreBase* ofFileOf(const OxDbDwgFiler* filer);
     static void noteIdRead(const OxDbDwgFiler* filer, std::uint32_t oldId, std::uint32_t newId);
