@@ -69,7 +69,7 @@ public:
 private:
     struct Made {
         OxDbObjectId source, target;
-        std::unique_ptr<OxDbObject> replaced;  // had the target id before
+        std::unique_ptr<OxDbObject> replaced;  // had the id `target` before the clone, or null
         bool keepsExtensions = false;
     };
 

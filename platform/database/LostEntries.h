@@ -19,9 +19,10 @@ public:
     bool contains(OxDbObjectId id) const { return entries_.contains(id); }
 
     // Calls `change`, which gives a name to the object `next`, or removes the name's entry if `next` is null. `present`
-    // is the name's entry before the change, or null. If `change` throws, it must leave that entry unchanged. Only undo
-    // and redo take a name from an object that isn't erased. `OxDbObject::settle` resolves that conflict at the end of
-    // the replay.
+    // is the name's entry before the change, or null. If `change` throws, it must leave that entry unchanged.
+    //
+    // Undo and redo may take a name from an object that isn't erased. Then two objects claim the same name, until
+    // `OxDbObject::settle` decides between them at the end of the replay.
     void replace(const Entry* present, OxDbObjectId next, auto&& change) {
         const OxDbObjectId former = present ? present->id : OxDbObjectId();
         const bool isLost = former != next && (!next.isNull() || former.isErased());

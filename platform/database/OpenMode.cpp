@@ -108,7 +108,8 @@ Quarn::ErrorStatus OxDbObject::upgradeFromNotify() {
 }
 
 Quarn::ErrorStatus OxDbObject::downgradeToNotify() {
-    // If the object is also open for notify, it was already open for write before that. It then remains open for write.
+    // An object that is open for both write and notify was usually opened for write first. Its newest opening is then
+    // already one for notify, so nothing has to change.
     if (id_.isNull() || state_.notifiers) return Quarn::eOk;
     if (!state_.writer) return Quarn::eInvalidInput;
     state_.writer = false;

@@ -93,9 +93,10 @@ public:
 
     // --- copies --- (for the notifications, see host/DrawingCopies.cpp)
     // Clones the objects with everything that they own by hard ownership, and makes `owner` the owner of the clones.
-    // References between the objects become references between the clones. After a failure, no clones remain. If the
-    // call is deferred, the clones keep the ids of their sources until the next call with the same map, which
-    // translates the ids of all clones.
+    // References between the objects become references between the clones. After a failure, no clones remain.
+    //
+    // If `deferred` is set, the references in the clones still lead to the source objects. The next call with the same
+    // map then translates the references of all clones.
     //
     // Fails with `eDuplicateKey` if a name is already in use, or if two sources would get the same name. Fails with
     // `eInvalidInput` if a dictionary would be copied into itself or into an object that belongs to it. If an object

@@ -164,7 +164,7 @@ enum BaseField : std::uint8_t { ExtensionDictionary = 1, ExtendedData = 2 };
 
 Quarn::ErrorStatus OxDbObject::dwgOutFields(OxDbDwgFiler* filer) const {
     std::uint8_t fields = xData_ ? ExtendedData : 0;
-    // A copy has no owner yet, and its extension dictionary is its own.
+    // A copy gets neither the owner nor the extension dictionary of its source.
     if (filer->filerType() != OxDbDwgFiler::kCopyFiler) {
         filer->writeSoftPointerId(owner_);
         if (!extensionDictionary_.isNull()) fields |= ExtensionDictionary;

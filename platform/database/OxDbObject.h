@@ -33,7 +33,7 @@ public:
 // the object is also open for read.
 struct ObjectOpening {
     std::uint32_t readers = 0;
-    std::uint32_t order = 0;      // one bit for each opening, the newest one lowest; 1 means for notify
+    std::uint32_t order = 0;      // a bit for each opening, the newest one lowest: 1 for notify, 0 for read or write
     std::uint16_t notifiers = 0;  // number of openings for notify
     bool writer = false;
     bool beingRead = false;  // its fields are being read from a file or a copy

@@ -92,7 +92,8 @@ void UndoLog::takeBack(std::size_t position) noexcept {
     if (state_ == State::Idle) rest_ = {position, this->position()};
 }
 
-// Does nothing if there has been another change in the meantime.
+// Tries again to reverse changes for which there wasn't enough memory: see `together`. Does nothing if other changes
+// have followed.
 void UndoLog::takeBackRest() {
     const Range rest = std::exchange(rest_, {});
     if (rest.begin < rest.end && position() == rest.end) takeBack(rest.begin);

@@ -13,10 +13,12 @@
 class UndoRecord {
 public:
     virtual ~UndoRecord() = default;
-    // Restores the saved state and saves the present state instead, so that the next call reverses this one. Returns
-    // false if the function has added a separate record for the reversal to the log; this record is then deleted. If
-    // the function throws, usually because memory runs out, the log reverses what has already been done, and calls the
-    // function again at the next attempt.
+    // Restores the saved state and saves the present state instead, so that the next call reverses this one. If the
+    // function has instead added another record to the log for the reversal, it returns false, and the log deletes the
+    // record on which it was called.
+    //
+    // If the function throws, usually because memory runs out, the log reverses what has already been done, and calls
+    // the function again at the next attempt.
     virtual bool exchange(OxDbDatabase& drawing) = 0;
 
 private:
@@ -64,8 +66,8 @@ public:
     // Deletes the record of an object's addition. The object has already been removed from the drawing and belongs to
     // the caller.
     void forgetAdding(OxDbObjectId id);
-    // Reserves memory for one record, even if other records are added in the meantime. For changes that can't be
-    // reversed once they have been made.
+    // Reserves memory for one record until that record is added or the scope ends. Create a place before a change that
+    // can't be reversed, so that recording the change can't fail afterwards.
     class Place {
     public:
         // `log` may be null if nothing is recorded.

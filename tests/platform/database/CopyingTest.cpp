@@ -642,7 +642,7 @@ TEST_F(Copying, ABoundDrawingBecomesPartOfItsHost) {
         EXPECT_EQ(listener.take(), events);
         EXPECT_EQ(OpenedObject<Linked>(moved)->ownerId(), better);
         EXPECT_EQ(entry(ours, u"Taken"), taken);
-        EXPECT_EQ(linked() - before, asInsert ? 1 : 4);  // the first time also "Free", its part and "Brick"
+        EXPECT_EQ(linked() - before, asInsert ? 1 : 4);  // at the first bind, also "Free", its part and "Brick"
         const OxDbObjectId free = entry(ours, u"Free");
         EXPECT_EQ(OpenedObject<Linked>(OpenedObject<Linked>(free)->softOwned())->ownerId(), free);
         EXPECT_FALSE(entry(drawing.materialDictionaryId(), u"Brick").isNull());

@@ -331,7 +331,8 @@ TEST_F(Undo, WhatBreaksOffLeavesWholeObjectsAndOneStep) {
     const auto tryEach = [&](bool staysOut, Next next, const auto& there, const auto& back, const auto& start,
                              const auto& end) {
         bool hasFailed = true;
-        // If no memory is left at all, a failed attempt adds a record, which also needs memory.
+        // With `staysOut`, all later allocations fail too. A failed attempt then adds a record, so the next attempts
+        // need more memory. Limit their number, so that the loop ends.
         for (int call = 1; hasFailed && (!staysOut || call < places) && !HasFailure(); ++call) {
             if (!staysOut) places = std::max(places, call);
             SCOPED_TRACE("allocation " + std::to_string(call));
