@@ -9,7 +9,7 @@
 // Add the number of decimals to get a precision code. 13 to 20 aren't decimals but steps of angles: see AngleSplit.h.
 inline constexpr int kNoDecimals = 2385;
 
-// How -5 and 5 are shown.
+// How the sign is shown. The comments show -5 and 5 as examples.
 enum VyreSignFormat : int {
     kMinusSign = 2593,         // -5   5   (also for any other code)
     kParentheses = 2594,       // (5)  5

@@ -69,9 +69,44 @@ enum VyreUnitScheme : std::uint32_t {
 
 // Everything about one unit. `vyreUnits` below has a row for each unit.
 //
-// To add a unit of length, add its code and its row here, its length (`rows` in KivUnit.cpp), its strings
-// (resources/VyrevBase130.strings), the name of its format code (BuiltInAtomTable.inc), and add it to the lists from
-// which users choose a unit (UnitChoices.h).
+// To add a unit of an existing quantity, except time and angles:
+//
+//     1. Add the unit to `rows` in platform/units/KivUnit.cpp, with an unused number and its factor to the SI unit. If
+//        the unit is based on the foot, add a second row for the survey foot.
+//     2. Add two strings to resources/VyrevBase130.strings: the name that users see in lists, and the text that is
+//        shown after numbers.
+//     3. Choose a format code: a number from 2081 to 2373 that Src/atoms/BuiltInAtomTable.inc doesn't use yet. Add it
+//        there, with a name such as `Um` for metres.
+//     4. In this file, add a code to `VyreUnitCode` that no other unit has, and a row to `vyreUnits`.
+//     5. For lengths, areas and volumes, the row also contains the text that is shown after numbers. For the other
+//        quantities, add this text to their list of names in Src/units/VyreQuantity.cpp.
+//     6. Add the unit to the lists from which users choose: Src/typeinfo/UnitChoices.h.
+//     7. Add the unit to tests/units/RoundTripTest.cpp.
+//
+// To add a new quantity with units of its own, for example forces:
+//
+//     1. In platform/units/KivUnit.cpp, add a constant for the quantity next to `pressure`. If the quantity isn't a
+//        product of those that `Dimension` contains, first add a member to `Dimension`, and to its operator *.
+//     2. Add the units of the quantity, by steps 1 to 4 above.
+//     3. Write the class for its values, next to VyrePressure: add a `Kind` and the class `VyreForce` to
+//        VyreQuantity.h, and the names of the units and the definition of the `Kind` to Src/units/VyreQuantity.cpp.
+//        Each name begins with a blank. If a name contains "/" or ".", set `hasCompoundWords`.
+//     4. Add the units to tests/units/RoundTripTest.cpp. From here on, values can be formatted and read.
+//     5. Choose the category under which users see the settings of the quantity. For a new one, add an atom and its
+//        string (steps 2 and 3 above, but with any unused number), a constant in attributes/Categories.h, and a row in
+//        Src/Utils/CategoryOrder.cpp. Without that row, the category isn't shown.
+//     6. Add a group of settings: an id in settings/base/SettingIds.h, of which the next 17 numbers must be unused too,
+//        and a row in `groups` in Src/settings/tree/SettingsCatalogue.cpp, with the default units.
+//     7. Add the units to Src/typeinfo/UnitChoices.h: to `ofSettings`, for the unit setting of the group, and as a
+//        list of their own, for values in text.
+//     8. Add the quantity at the end of `VyreMeasured` (typeinfo/MeasuredTypeInfo.h) and of `quantities`
+//        (Src/typeinfo/MeasuredTypeInfo.cpp). The row says in which units drawings store the values.
+//     9. Add a type info class next to VyreAttributeTypeInfoPressure (typeinfo/QuantityTypeInfos.h), and examples to
+//        tests/typeinfo/MeasuredTest.cpp.
+//     10. Raise the object version (frame/base/ClassVersions.h), so that existing drawings get the new settings when
+//         they are opened.
+//
+// Attributes can then use the type info: see attributes/VyreAttributeInitializer.h.
 struct VyreUnit {
     enum Kind : std::uint8_t { Other, Length, MetricLength, Area, Volume };
 

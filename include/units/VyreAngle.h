@@ -10,7 +10,7 @@ public:
     // The value is 0 if the text can't be read.
     VyreAngle(const CString& text, int precision, int unit, int angleFormat, bool normalize);
 
-    // Also sets the normalize flag.
+    // Also sets the normalize flag to true.
     void setDefaultFormat(int unitSystem) override;
     void setValue(double value) override;
 

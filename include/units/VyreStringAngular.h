@@ -38,7 +38,7 @@ public:
     virtual bool getSuppressLeadingZeros() const { return suppressesLeadingZeros_; }
     virtual void setSuppressLeadingZeros(const VyreFormatInfo& format);
     virtual void setSuppressLeadingZeros(bool suppress) { suppressesLeadingZeros_ = suppress; }
-    // 1 for bearings. Their degrees are padded to two digits, those of other angles to three.
+    // 1 for bearings, whose degrees are padded to two digits. The degrees of other angles are padded to three.
     virtual int getDirectionKind() const { return directionKind_; }
     virtual void setDirectionKind(int kind) { directionKind_ = kind; }
     virtual int getAngleUnit() const { return angleUnit_; }
