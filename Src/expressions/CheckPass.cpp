@@ -31,7 +31,7 @@ public:
             if (!isFunction) fail(Compiler::kNoFunction, node);
             return;
         }
-        // This can be a function, because its name in braces is read like that of an attribute.
+        // The name of a function in braces is read like that of an attribute, but it isn't one.
         if (isFunction || (ids_.permitted && !ids_.permitted->contains(node.atom)))
             fail(Compiler::kAttributeNotPermitted, node);
         if (ids_.referenced) ids_.referenced->insert(node.atom);

@@ -53,7 +53,7 @@ public:
         later(Opcode::JZ);
         later(*node.right()->left());
     }
-    // Only names have indexes, and names weren't looked up. So this leads to the exception below.
+    // Only a name can have an index, and names can't be used here: `visitNAME` throws an exception.
     void visitARRREF(VyreAttrExpressionARRREF& node) override { later(*node.left()); }
     void visitNAME(VyreAttrExpressionNAME& node) override {
         throwExpressionError<3>(VyreAttrExpressionCompiler::kUnresolvedName, node);

@@ -21,8 +21,8 @@ void foldConstants(VyreAttrExpressionPARENS& root);
 // Returns how many values the program loads. The stack never gets deeper than this.
 std::uint32_t writeProgram(VyreAttrExpressionPARENS& root, ExpressionCode& code);
 
-// Returns the argument that an element of a call's argument list holds. The last argument can be in the list itself,
-// without an element around it.
+// Returns an argument of a call. `link` is an element of the argument list or, at the end of the list, possibly the
+// argument itself.
 inline VyreBinaryTreeNode* argumentOf(VyreBinaryTreeNode* link) {
     return dynamic_cast<VyreAttrExpressionSEQ*>(link) ? link->left() : link;
 }

@@ -42,7 +42,7 @@ public:
 
 private:
     static constexpr std::uint32_t none = std::numeric_limits<std::uint32_t>::max();
-    // Marks the kind of a place by its upper bits, until the places are numbered.
+    // Until all places are numbered, the upper bits of a place say what kind of value it has.
     enum Range : std::uint32_t { OfHeight = 0, OfConstant = 1u << 30, OfAttribute = 2u << 30 };
 
     // A word to which jumps lead.

@@ -108,7 +108,7 @@ double VyreEditDimensionAngle::measureFromEntry() const {
     return isArcLength_ && radius() > OxGeContext::gTol.equalPoint() ? value / radius() : value;
 }
 
-// An angle is the same after a full turn. The dimension may also show the rest of the full turn instead.
+// After a full turn, an angle is the same. The dimension may also show the rest of the full turn.
 bool VyreEditDimensionAngle::showsValue(double typed) const {
     const double unit = isArcLength_ ? radius() : 1;
     const auto isWhole = [&](double difference) {

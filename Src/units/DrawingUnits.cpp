@@ -16,7 +16,8 @@ OxDbDatabase* drawingOrWorking(OxDbDatabase* drawing) {
     return drawing ? drawing : oxdbWorkingDatabase();
 }
 
-// Returns the unit for sizes that are the same in all metric drawings, and in all imperial ones.
+// Returns the unit of sizes that don't depend on the drawing's own unit: millimetre for metric drawings, inch for
+// others.
 std::uint32_t smallUnitFor(std::uint32_t linearUnit) {
     return VyreUnitConverter::isMetricUnit(linearUnit) ? kMillimetre : kInch;
 }

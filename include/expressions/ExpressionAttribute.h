@@ -83,8 +83,8 @@ private:
     };
 
     CString source_;
-    // The text as it was read. Only set if a name in it is unknown or means another attribute here, because a module
-    // isn't loaded or the language is another one.
+    // The text as it was read. Only set if a name in it is unknown here or means another attribute, for example because
+    // a module isn't loaded or because the product runs in another language.
     std::shared_ptr<const FiledSource> filed_;
     Code code_;
     std::uint32_t maxDepth_ = 0;

@@ -16,8 +16,8 @@ public:
     // Returns whether the user can select an entity of this class for a kind of point creation. The commands define the
     // numbers of these kinds.
     virtual bool isSelectable(std::int32_t kind) const = 0;
-    // Sets `z` to the elevation of the entity at a position. The result is a number that `pointAtDistance` passes on in
-    // `elevation`.
+    // Sets `z` to the elevation of the entity at a position. `pointAtDistance` sets its `elevation` to the result of
+    // this function.
     virtual std::int32_t elevationAt(const OxDbEntity* entity, double x, double y, double& z) const = 0;
     // Finds the point at a distance from the start of the entity, and the direction of the entity there. Lines are
     // extended beyond their ends, and arcs to a full circle. Returns false if there is no such point.
