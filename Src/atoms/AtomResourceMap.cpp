@@ -14,8 +14,8 @@ const std::u16string_view shownAtoms[] = {
 
 const std::map<std::uint32_t, std::uint32_t>& VyreAtom::resourceIdMap() {
     static const auto resourceIds = [] {
-        // These atoms belong to other modules. Users see the localized names of certain built-in atoms instead of
-        // theirs.
+        // These atoms belong to other modules. Instead of the names of these atoms, users see the localized names of
+        // certain built-in atoms.
         std::map<std::uint32_t, std::uint32_t> ids{
             {3154, 19995}, {3305, 19927}, {3306, 19708}, {4609, 19922}, {4865, 19930}};
         const std::unordered_set<std::u16string_view> shown(std::begin(shownAtoms), std::end(shownAtoms));

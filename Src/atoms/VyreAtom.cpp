@@ -121,8 +121,8 @@ Quarn::ErrorStatus VyreAtom::dwgIn(OxDbDwgFiler* filer, int version, std::uint32
     if (!isRuntime()) return Quarn::eOk;
 
     id_ = 0;
-    // Usually, this number has already been read from the drawing, with the same name. Its id is then known, so the
-    // name needn't be looked up again.
+    // Usually, an atom with this number and this name has already been read from the drawing. Then its id in this
+    // process is known, and the name needn't be looked up again.
     auto* const data = VyreDatabaseDataVyreBase::ofFileOf(filer);
     const auto* const known = data ? data->filedNumbers().find(filed) : nullptr;
     CString name = known ? known->name : CString();

@@ -20,7 +20,7 @@ void VyreDbEntity::setDescription(const CString& description) {
 
 static OxDbObjectId findNamed(const OxRxClass* oxClass, const CString& name, OxDbDatabase* drawing,
                               OxDbObjectId except) {
-    // Drawings may contain very many faces, and their names needn't be unique.
+    // Faces can't be found by name: a drawing may contain very many of them, and their names needn't be unique.
     if (!oxClass || CString(oxClass->name()) == u"VyreDbFace") return {};
     auto* const data = VyreDatabaseDataVyreBase::of(drawing);
     return data ? data->parts.get<EntityNameIndex>().find(oxClass, name, except) : OxDbObjectId();

@@ -176,7 +176,8 @@ static VyreBaseTransactionReactor* finishingTransactions(OxDbDatabase* drawing) 
 void VyreDbEntity::runPendingUpdate() {
     if (!updateRequested_ || updateRunning_ || isErased() || isUpdateUntimely(database())) return;
     if (auto* const transactions = finishingTransactions(database())) {
-        // An update after the end is only needed if the transaction is committed. Aborting it reverses the change.
+        // If the transaction is aborted, the change that requested the update is reversed. So the update only has to
+        // run after the end of a transaction that is committed.
         if (transactions->isOutermostEnding())
             transactions->runAfterEnd([id = objectId()] {
                 if (const SmartObject<VyreDbEntity> entity(id); entity) entity->runPendingUpdate();

@@ -8,14 +8,15 @@
 // Functions that read and write more than a single attribute value; for one value, see `VyreAttribute::dwgOut`.
 // `version` is the class version of the object that owns the attributes. It determines the form of some values.
 
-// File an attribute that may have no value. In that case only its id and flag are written, and the reader gets null.
+// Write and read an attribute that may have no value. In that case only its id and flag are written, and the reader
+// gets null.
 Quarn::ErrorStatus writeAttribute(const VyreAttribute* attribute, OxDbDwgFiler* filer, int version, std::uint32_t id,
                                   bool flag);
 Quarn::ErrorStatus readAttribute(OxDbDwgFiler* filer, int version, std::uint32_t& id, bool& flag,
                                  std::unique_ptr<VyreAttribute>& attribute);
 
-// File the number of attributes and each attribute. The flag is written with each of them, but ignored by the reader.
-// After a failure, the attributes read so far are kept.
+// Write and read the number of attributes and each attribute. The flag is written with each of them, but ignored by the
+// reader. After a failure, the attributes read so far are kept.
 Quarn::ErrorStatus writeAttributeVector(const std::vector<VyreAttribute>& attributes, OxDbDwgFiler* filer, int version,
                                         bool flag = false);
 Quarn::ErrorStatus readAttributeVector(std::vector<VyreAttribute>& attributes, OxDbDwgFiler* filer, int version);
@@ -33,6 +34,6 @@ CString fieldTextForFiler(std::uint32_t id, const CString& text, const OxDbDwgFi
 // of user-defined attributes are left unchanged, as in the rest of the object's record.
 CString fieldTextOfMissing(const CString& text, OxDbDatabase* from, OxDbDatabase* to);
 
-// File text that contains formatting codes. It is stored as bytes.
+// Write and read text that contains formatting codes. It is stored as bytes.
 Quarn::ErrorStatus writeMText(OxDbDwgFiler* filer, int version, const CString& text);
 Quarn::ErrorStatus readMText(OxDbDwgFiler* filer, int version, CString& text);

@@ -86,7 +86,7 @@ public:
     // uses of the attributes that are defined in this drawing.
     void enterDrawing(OxDbDatabase* drawing);
 
-    // File a bucket that may be null.
+    // Write and read a bucket that may be null.
     static Quarn::ErrorStatus readOptionalBucket(OxDbDwgFiler* filer, int version, OxDbDatabase* drawing,
                                                  std::unique_ptr<VyreAttributeBucket>& bucket);
     static Quarn::ErrorStatus writeOptionalBucket(OxDbDwgFiler* filer, int version, const VyreAttributeBucket* bucket,

@@ -56,7 +56,7 @@ public:
 
     void fileId(OxDbDwgFiler* filer, bool withoutAnchor) const;
     void readId(OxDbDwgFiler* filer);
-    // File the ids to which a switched-off anchor refers, so that the host can translate them.
+    // Write and read the ids to which a switched-off anchor refers, so that the host can translate them.
     void writeReferences(OxDbDwgFiler* filer) const;
     void readReferences(OxDbDwgFiler* filer);
 

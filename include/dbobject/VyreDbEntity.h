@@ -33,8 +33,9 @@ struct VyreEntityGrip {
 };
 using VyreEntityGrips = std::vector<VyreEntityGrip>;
 
-// An entity as an attribute bin. For an entity that is in no drawing, the host's function `database` returns null, but
-// that of a bin must return the working drawing. So classes of entities use `databaseOrWorking` for the latter.
+// An entity as an attribute bin. Both the host and the bin interface have a function `database`. If an entity is in no
+// drawing, the host's function returns null, but the bin's function must return the working drawing. Entity classes
+// inherit both functions, so they call `databaseOrWorking` if they need the latter.
 class VyreEntityBin : public VyreITreeoidObject {
 public:
     // Returns the entity's drawing, or the working drawing if the entity is in none.
@@ -155,10 +156,10 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     // --- questions of the property palette about one attribute ---
     virtual void getAttributeIds(KivULongList& ids, const Key& key) const { getAttrIds(ids, key, false); }
     virtual bool isLocked(std::uint32_t id, const Key& key) const;
-    // Returns whether the attribute has no value.
+    // Despite its name, returns whether the attribute has no value.
     virtual bool isAttributeReadOnly(std::uint32_t id, const Key& key) const;
     virtual bool removeAttribute(std::uint32_t id, const Key& key);
-    // Returns whether the attribute may be left without a value.
+    // Despite its name, returns whether the attribute may be left without a value.
     virtual bool isAttributeValueSet(std::uint32_t id, const Key& key) const;
     // Returns the text to show for an attribute without a value.
     virtual CString getAttributeValueText(std::uint32_t id, const Key& key) const;

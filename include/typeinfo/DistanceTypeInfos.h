@@ -36,7 +36,8 @@ protected:
         : VyreAttributeTypeInfoDistance(kind, rangeMode) {}
 };
 
-// A coordinate that belongs to a pair. The formats of the pair are only stored here, for other modules.
+// A coordinate that belongs to a pair. It stores the formats of the pair for other modules, but doesn't use them
+// itself.
 class VyreAttributeTypeInfoXYCoordinatePair : public VyreAttributeTypeInfoCoordinate {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoXYCoordinatePair);
     VyreAttributeTypeInfoXYCoordinatePair(std::uint32_t firstFormat, std::uint32_t rangeMode)

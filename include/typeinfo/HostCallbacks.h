@@ -53,8 +53,8 @@ enum VyreHostCallbackIndex : std::uint32_t {
     kPickDistance = 45,
     kPickElevation = 48,
     kPickCoordinates = 54,
-    kEditSignedNumber = 55,    // null, like kPickOtherStation
-    kEditPositiveNumber = 56,  // null, like kPickOtherStation
+    kEditSignedNumber = 55,    // null unless `setCallbackTable` sets one
+    kEditPositiveNumber = 56,  // null unless `setCallbackTable` sets one
     kEditLineWeight = 59,
     kEditText = 60,
     kImportToSite = 62,

@@ -26,8 +26,8 @@ class VyreAttributeTypeInfoObjectId : public VyreAttributeTypeInfo {
     // string.
     virtual void setNullIdTextCode(std::uint32_t code) { nullIdTextCode_ = code; }
     virtual std::uint32_t getNullIdTextCode() const { return nullIdTextCode_; }
-    // A number that belongs to the dialog. It is only stored here, for other modules. The same applies to the "words"
-    // in the classes below.
+    // A number that belongs to the dialog. The type info stores it for other modules, but doesn't use it. The same
+    // applies to the "words" in the classes below.
     const std::uint32_t& idWord() const { return idWord_; }
     void setIdWord(const std::uint32_t& word) { idWord_ = word; }
 

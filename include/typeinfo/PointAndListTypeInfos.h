@@ -44,7 +44,7 @@ protected:
     using VyreCoordinatesTypeInfo::VyreCoordinatesTypeInfo;
 };
 
-// The following two classes only accept points with two or with three coordinates.
+// The first of these two classes only accepts points with two coordinates, the second one only points with three.
 class VyreAttributeTypeInfoPoint2d : public VyreAttributeTypeInfoPoint {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoPoint2d);
 

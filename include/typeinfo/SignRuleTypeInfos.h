@@ -5,17 +5,17 @@
 // Doubles that must have a certain sign: lengths of pipes, factors, depths.
 //
 // If the attribute isn't a plain double but, for example, an expression, its number is checked. If the number is valid,
-// the value is accepted, although `message` says that it isn't a plain double. The range mode is only stored.
+// the value is accepted, although `message` says that it isn't a plain double. The range mode is stored, but not used.
 class VyreSignRuleTypeInfo : public VyreAttributeTypeInfoDouble {
 public:
     bool validateValue(const VyreAttribute& value, OxDbObjectId object, CString* message,
                        char16_t typed) const override;
     const VyreEnumMapStatic* getFormatComponentEnumMap() const override;
-    // The bounds are only limited to `vyreNumberLimit` if the rule is kNotNegative.
+    // Limits the bounds to `vyreNumberLimit` only if the rule is kNotNegative.
     void setRange(double minimum, double maximum, bool minimumInclusive, bool maximumInclusive) override;
 
 protected:
-    // `sign` is the rule of the class: kNotZero or one of the following values.
+    // `sign` is the rule of the class: kNotZero or one of the values after it in `VyreRangeMode`.
     VyreSignRuleTypeInfo(VyreRangeMode sign, std::uint32_t rangeMode);
 
 private:

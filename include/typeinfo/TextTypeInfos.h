@@ -47,7 +47,8 @@ private:
     std::uint32_t characterRule_, shortest_ = 0, longest_ = 4096;
 };
 
-// Multiline text with formatting codes. The numbered properties belong to the text editor and are only stored here.
+// Multiline text with formatting codes. The numbered properties belong to the text editor: the type info stores them,
+// but doesn't use them.
 class VyreAttributeTypeInfoMTextString : public VyreAttributeTypeInfoString {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoMTextString);
 
@@ -115,7 +116,7 @@ public:
         return copy;
     }
 
-    // A number that belongs to the template editor. It is only stored here.
+    // A number that belongs to the template editor. The type info stores it, but doesn't use it.
     const std::uint32_t& templateWord() const { return templateWord_; }
     void setTemplateWord(const std::uint32_t& word) { templateWord_ = word; }
 
@@ -178,7 +179,7 @@ class VyreAttributeTypeInfoAttributeVector : public VyreAttributeTypeInfoString 
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
 };
 
-// Files, which users choose in a dialog. The data of the dialog is only stored here.
+// Files, which users choose in a dialog. The type info stores the data of the dialog, but doesn't use them.
 class VyreAttributeTypeInfoFileName : public VyreAttributeTypeInfoString {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoFileName);
 

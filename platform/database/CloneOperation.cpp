@@ -165,8 +165,8 @@ ErrorStatus CloneOperation::make(OxDbObject& source, OxDbObjectId owner, bool is
     return status == Quarn::eNotApplicable ? eOk : status;
 }
 
-// Replaces an object that is open for write. The new object is then open for write instead. Either the extended data
-// and the extension dictionary remain with the id, or each object keeps its own.
+// Replaces an object that is open for write. The new object is then open for write instead. If `keepsExtensions` is
+// set, the extended data and the extension dictionary remain with the id. Otherwise, each object keeps its own.
 static ErrorStatus replace(OxDbObject& present, std::unique_ptr<OxDbObject>& by, std::unique_ptr<OxDbObject>& replaced,
                            bool keepsExtensions) {
     const OxDbObjectId dictionary = by->extensionDictionary();

@@ -20,14 +20,15 @@ public:
     // Returns null if the drawing is null or closing.
     static KivDrawingState* of(OxDbDatabase* drawing);
 
-    // Entities don't run pending updates when they are closed. This is set while the drawing is read or destroyed.
+    // If set, entities don't run pending updates when they are closed. This is set while the drawing is read or
+    // destroyed.
     bool updatesOff = false;
-    // Objects are being copied. During the command PASTECLIP, entities then don't run pending updates, unless
+    // Set while objects are being copied. During the command PASTECLIP, entities then don't run pending updates, unless
     // `anchorsOff` is also set.
     bool cloning = false;
-    // Entities don't update their place from their anchor when they are closed.
+    // If set, entities don't update their place from their anchor when they are closed.
     bool anchorsOff = false;
-    // Entities don't react to changes of the objects that they are anchored to.
+    // If set, entities don't react to changes of the objects that they are anchored to.
     bool anchorsSuspended = false;
 
     // Whether an object of the drawing was read with audit information.

@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-// Placeholder for two classes of the framework whose objects modules only create and pass on. It stores the arguments
-// with which it was created.
+// Placeholder for two classes of the framework. Modules create objects of these classes and pass them on, but don't use
+// them otherwise. The placeholder stores the arguments with which it was created.
 struct KivStandIn {
     std::int64_t argument;
     int number;

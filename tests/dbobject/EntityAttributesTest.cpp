@@ -165,8 +165,8 @@ TEST_F(EntityAttributesTest, ThePaletteAsksAboutSingleAttributes) {
     EXPECT_EQ((std::pair{place, category}), (std::pair{784u, 3103u}));
     EXPECT_FALSE(protocols.getPropertyCategory(pipe.get(), kWidth, category));
 
-    // The type infos of attributes that users have defined belong to the drawing, so the text for a missing value does
-    // too.
+    // The text for a missing value comes from the attribute's type info. If users have defined the attribute, its type
+    // info belongs to the drawing.
     constexpr std::uint32_t isOpen = 0x830F0009;
     EXPECT_EQ(protocols.getUnspecifiedText(pipe.get(), isOpen, row), u"");
     registerAttributeTypeInfo(isOpen, std::make_unique<VyreAttributeTypeInfoBoolNoYes>(), &drawing);
@@ -265,7 +265,7 @@ TEST_F(EntityAttributesTest, ANameThatIsWorkedOutIsFoundAsItIsNow) {
     SmartObject<Pipe>(numbered, OxDb::kForWrite)->setInt(kLanes, 2);
     EXPECT_EQ(VyreDbEntity::findEntityByName(Pipe::desc(), u"Wide", &drawing), numbered);
     EXPECT_TRUE(VyreDbEntity::findEntityByName(Pipe::desc(), u"Narrow", &drawing).isNull());
-    // The entity may have no name for some time.
+    // If the number of lanes is negative, the entity has no name.
     SmartObject<Pipe>(numbered, OxDb::kForWrite)->setInt(kLanes, -1);
     EXPECT_TRUE(VyreDbEntity::findEntityByName(Pipe::desc(), u"Wide", &drawing).isNull());
     undoMark(&drawing);
@@ -393,7 +393,8 @@ TEST_F(EntityAttributesTest, AClassNodeStartsWithDefaults) {
     EXPECT_EQ(node.getString(kGeneralAnnotationLeft), u"mine");
 }
 
-// Users can change the font escape, so it may contain anything.
+// The font escape is the code that selects the font. Users can change it, so it may contain anything, even the
+// placeholders of format strings.
 TEST(DefaultMText, TheFontEscapeIsNoFormat) {
     const CString escape = u"{\\fMine;%1!s! %2 %1!d! %s}";
     EXPECT_EQ(formatDefaultMText(u"45\\U+00B0\nleft", escape), u"{\\fMine;45\\U+00B0\\Pleft %2 %1!d! %s}");

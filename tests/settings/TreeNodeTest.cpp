@@ -157,7 +157,8 @@ TEST_F(TreeTest, CopiesStandBelowOrBesideTheNode) {
     EXPECT_TRUE(filed.softOwnershipIds.empty() && filed.hardOwnershipIds.empty()) << "the children are the node's";
     EXPECT_EQ(read(sibling)->getDouble(kGeneralDouble), 2);
 
-    // The numbered name doesn't take erased children into account, but adding the copy does.
+    // The search for a numbered name ignores erased children. But an erased child still has its key, so the copy can't
+    // be added.
     erase(child);
     EXPECT_TRUE(write(node)->copyAsChild(key(u"Child"), false).isNull());
 }
@@ -303,7 +304,8 @@ TEST_F(TreeTest, AFreedNumberIsGivenAgain) {
     removeChildByKey(root, key(u"A - 3"));
     EXPECT_EQ(next(), u"A - 3");
 
-    // Numbers used by objects that belong elsewhere also become free.
+    // If the node only refers to an object and doesn't own it, erasing the object also makes its number available
+    // again.
     const OxDbObjectId entity = add(new VyreDbEntity), node = addNode(addNode(u"B"), u"Node");
     EXPECT_TRUE(addChildReferenceEx(root, entity, key(u"A - 3"), true));
     EXPECT_TRUE(addChildReferenceEx(root, node, key(u"A - 4"), true));

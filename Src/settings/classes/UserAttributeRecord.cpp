@@ -119,8 +119,8 @@ UserAttributeRecord::UserAttributeRecord(VyreAtom id, const VyreAttributeTypeInf
     if (const VyreEnumMap* const map =
             VyreAttribute::kindOf(id.id()) == VyreAttribute::kENUM ? info.getEnumMap() : nullptr)
         for (const std::uint64_t value : map->getValues(drawing)) valueNames.push_back(map->getString(value));
-    // A category that the user has chosen may have a name without an atom, so create one. If the name belongs to the
-    // category's atom, keep that atom: other atoms may have the same name.
+    // Users may have given the category another name than its atom has. In this case, use the atom for that name.
+    // Otherwise, keep the category's atom, because a search by name could find another atom with the same name.
     if (const CString name = info.getCategoryName(); name != VyreAtom(category).name(true))
         category = VyreAtom::findOrCreate(name, {});
 }

@@ -217,9 +217,9 @@ private:
         return true;
     }
 
-    // Both drawings have the same collection of label styles. If the target's collection lacks styles of the source's
-    // collection, adds the source's collection separately, under a new key. Returns false if the collections can be
-    // merged.
+    // Both drawings have a collection of label styles at the same place in the tree. If the target's collection lacks
+    // styles of the source's collection, adds the source's collection separately, under a new key. Returns false if the
+    // collections can be merged.
     bool standsApart(OxDbObjectId source, OxDbObjectId present) {
         constexpr std::uint32_t copiesStyles = 0x0300B211;
         const OxRxClass* const oxClass = source.objectClass();

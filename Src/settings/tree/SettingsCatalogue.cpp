@@ -70,7 +70,7 @@ TypeInfo choicesOfClass() {
         if constexpr (std::is_default_constructible_v<Class>)
             return Class();
         else
-            return Class(1);  // any argument works, because all have the same formats
+            return Class(1);  // the argument doesn't change which formats the class offers
     }();
     return std::make_unique<VyreAttributeTypeInfoEnum>((info.*choices)()->clone());
 }
@@ -91,8 +91,8 @@ TypeInfo upTo() {
 TypeInfo signs() {
     return std::make_unique<VyreAttributeTypeInfoEnum>(createFormatEnumMap2593({kMinusSign, kParentheses, kBothSigns}));
 }
-// Degrees can be shown in several formats, but radians and grads in only one. So these two units are linked to the
-// setting for the format.
+// Radians and grads have only one format, while degrees have several. If the user chooses radians or grads, this also
+// affects the setting for the format, so the type info links these two units to that setting.
 TypeInfo angularUnits(std::uint32_t formatSetting) {
     auto info = std::make_unique<VyreAttributeTypeInfoEnum>(createUnitEnumMap({kRadian, kDegree, kGrad}, false));
     info->setLinkedAttributeIds({{formatSetting}, {}, {formatSetting}}, {formatSetting});

@@ -89,7 +89,7 @@ public:
     void setDirection(const OxGeVector3d& direction) {
         if (!direction.isZeroLength()) place_.direction = direction.normal();
     }
-    // Returns the glyph's size in drawing units, for the zoom of the viewport at the glyph.
+    // Returns the glyph's size in drawing units, which depends on the viewport's zoom at the glyph's position.
     double worldSize(OxGiViewportDraw* draw) const;
 
     // Transforms the position only. Fails with `eNotApplicable`, and changes nothing, if the matrix mirrors.

@@ -61,9 +61,9 @@ class VyreDbClassNode : public VyreTypedOpen<VyreDbClassNode, VyreDbTreeNode> {
     void getDefinitions(VyreDbTreeOidList& ids) const;
     // Moves all definitions and values to the target. Returns the number of moves.
     std::uint32_t mergeUserAttributesInto(VyreDbClassNode& target);
-    // Moves a definition from `source` to `target`, which are this node or classifications. `targetClass` is the class
-    // node that contains the target; it isn't needed if the target is a class node itself. If the definition moves to
-    // another class node, that node also gets a copy of this node's value for the attribute.
+    // Moves a definition from `source` to `target`. `source` is this node or one of its classifications. `target` is a
+    // class node or a classification, and `targetClass` is the class node that contains this classification. If the
+    // definition moves to another class node, that node also gets a copy of this node's value for the attribute.
     bool moveUserDefinedAttribute(std::uint32_t id, VyreDbTreeNode* source, VyreDbTreeNode* target,
                                   VyreDbClassNode* targetClass = nullptr);
     bool moveUserDefinedAttribute(std::uint32_t id, VyreDbTreeNode* target, VyreDbClassNode* targetClass = nullptr) {

@@ -91,7 +91,8 @@ class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
     Quarn::ErrorStatus getDrawingScale(double& scale, const OxRxObject* viewport) const;
 
     // ===== virtual functions, in the order of the interface =====
-    // Append to `names`, but replace the content of `components`. Components of table A without a name are left out.
+    // The first function gets the components of table A, but leaves out those without a name. The second function gets
+    // those of table B. Both append to `names`, but replace the content of `components`.
     virtual void getDisplayComponents(std::vector<CString>& names, OxArray<KivDisplayComponent*>& components,
                                       std::uint32_t set) const;
     virtual void getSecondaryComponents(std::vector<CString>& names, OxArray<KivSecondaryComponent*>& components,

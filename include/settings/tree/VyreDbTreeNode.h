@@ -181,7 +181,7 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     void setEntryFlag(std::uint32_t id, bool flag) override;
     void clearEntryFlags() override;
     void removeAll() override;
-    // These change a node that is open for read only, because objects that only read a node watch it too.
+    // These need no write access, because objects that only read the node watch it too.
     void addWatcher(std::uint32_t id, OxDbObjectId watcher) override { watchers_.add(id, watcher); }
     void removeWatcher(std::uint32_t id, OxDbObjectId watcher) override { watchers_.remove(id, watcher); }
     OxDbDatabase* database() const override { return OxDbObject::database(); }
@@ -237,7 +237,7 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     Quarn::ErrorStatus dxfInFieldsVersioned(OxDbDxfFiler*, int) override { return Quarn::eNotImplementedYet; }
     Quarn::ErrorStatus dxfOutFieldsVersioned(OxDbDxfFiler*, int) const override { return Quarn::eNotImplementedYet; }
     Quarn::ErrorStatus applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) override;
-    // The node is written again in the current format.
+    // Marks the node as changed, so that it is written again in the current format.
     void upgradeAfterOpen() override {
         assertWriteEnabled();
         nameChildrenAsEntered();
@@ -265,7 +265,8 @@ private:
     using Child = TreeChildren::Child;
 
     bool readField(VyreAttribute& attribute, bool& found) const;
-    // An entry whose object doesn't exist any more doesn't count, but the entry of an erased object does.
+    // Returns whether a child has this key. An erased child still has its key, but an entry whose object doesn't exist
+    // any more is ignored.
     bool isTaken(VyreAtom key) const;
     // Sets or removes an entry, and records undo. All changes of entries must be made through this function.
     void putChild(const Child& child);
@@ -292,7 +293,7 @@ private:
 
     static std::uint64_t cacheAge_;
     mutable std::unique_ptr<VyreAttributeBucket> cache_;
-    mutable std::uint64_t cacheFilledAt_ = 0;  // value of `cacheAge_` at that time
+    mutable std::uint64_t cacheFilledAt_ = 0;  // value of `cacheAge_` when `cache_` was filled
 };
 
 extern template class VyreVersionedFiling<VyreDbTreeNode, OxDbObject>;
