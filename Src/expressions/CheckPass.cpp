@@ -31,7 +31,7 @@ public:
             if (!isFunction) fail(Compiler::kNoFunction, node);
             return;
         }
-        // The name of a function in braces is read like that of an attribute, but it isn't one.
+        // Braces can also contain the name of a function, such as `{SIN}`. Without a call, the name isn't a value.
         if (isFunction || (ids_.permitted && !ids_.permitted->contains(node.atom)))
             fail(Compiler::kAttributeNotPermitted, node);
         if (ids_.referenced) ids_.referenced->insert(node.atom);

@@ -20,8 +20,8 @@ using Opcode = ExpressionOpcode;
 // of the alignment.
 static constexpr std::uint32_t derivedStation = kGeneralDrvStnFcn;
 static constexpr double noNumber = std::numeric_limits<double>::quiet_NaN();
-// Programs with at most this many places use an array on the stack. The number is small, because evaluations can be
-// nested.
+// Programs that need at most this many places for their values keep them in an array on the stack. The number is small,
+// because evaluations can be nested.
 static constexpr std::size_t few = 64;
 
 namespace {

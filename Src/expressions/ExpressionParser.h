@@ -24,7 +24,7 @@ class VyreAttrExpressionParseContext {
 public:
     explicit VyreAttrExpressionParseContext(TextView text);
 
-    // The caller may move the tree out of this variable.
+    // Returns the root of the tree. The caller may move the tree out of the parser.
     VyreAttrExpression::Node& root() { return root_; }
 
 private:

@@ -21,8 +21,8 @@ void foldConstants(VyreAttrExpressionPARENS& root);
 // Returns how many values the program loads. The stack never gets deeper than this.
 std::uint32_t writeProgram(VyreAttrExpressionPARENS& root, ExpressionCode& code);
 
-// Returns an argument of a call. `link` is an element of the argument list or, at the end of the list, possibly the
-// argument itself.
+// Returns an argument of a call. `link` is an element of the argument list. The last element can be the argument
+// itself.
 inline VyreBinaryTreeNode* argumentOf(VyreBinaryTreeNode* link) {
     return dynamic_cast<VyreAttrExpressionSEQ*>(link) ? link->left() : link;
 }

@@ -205,7 +205,8 @@ private:
     std::size_t next_ = 0, lastTarget_ = 0, mostHeight_ = 0;
     std::vector<std::uint32_t> stack_;
     std::unordered_map<std::uint64_t, Attribute> attributes_;
-    // The attributes whose values are known here, by the word that reads them.
+    // The attributes that have been read on every way to the current word, so that they needn't be read again. The
+    // number is the index of the instruction that reads the attribute.
     std::vector<std::pair<std::uint32_t, Attribute*>> reads_;
 };
 

@@ -35,7 +35,7 @@ public:
     };
     std::vector<Step> steps;
     std::vector<std::uint32_t> lastWords;  // the last word of each step in the filed program, to report where it failed
-    std::vector<std::array<double, 4>> constants;  // in groups of four, because they are copied for each run
+    std::vector<std::array<double, 4>> constants;  // each run copies them, which is faster in groups of a fixed size
     std::size_t placeCount = 0;
     bool isConstant = false;  // the result is the first constant
     // Set if every error in this program results in infinity or NaN. A few operations can fail with a finite result.

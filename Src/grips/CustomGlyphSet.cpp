@@ -61,7 +61,8 @@ std::size_t VyreGripSet::addGrip(const OxGePoint3d& point, std::uint32_t firstTa
     return grips.size() - 1;
 }
 
-// A grip with an unknown shape number adds no shape. The host then draws each of the following shapes one grip earlier.
+// The host draws the first shape at the first grip point, the second shape at the second one, and so on. A grip with an
+// unknown shape number passes no shape, so each shape after it is drawn one grip too early.
 Quarn::ErrorStatus VyreGripSet::buildGripPoints(OxArray<OxGePoint3d>& points) {
     constexpr const OxEdGripGlyph& (*shapes[])() = {crossGlyph, triangleGlyph, circleGlyph, ellipseGlyph};
     OxEdGripGlyphs glyphs;

@@ -42,7 +42,7 @@ Position::Vyre_GripDimensionsPosition(KivGrip* grip, KivValueHandlerPtr handlerX
     : Vyre_GripDimensionsPosition(grip, {std::move(handlerX), std::move(handlerY), nullptr}, origin,
                                   {xAxis, yAxis, OxGeVector3d()}, reference, offset, order, true) {}
 
-// --- the chain ---
+// --- the chain of lengths ---
 
 int Position::keptOrder() const {
     return isPlanar_ ? order_ == 1 : order_;
@@ -69,7 +69,7 @@ Position::Chain Position::chainTo(const OxGePoint3d& point, int order) const {
     }
 
     // The dimensions are placed on the outside of the chain's bends. The dimension of the elevation is on the same side
-    // as that of its neighbour in the chain.
+    // as the dimension of the length next to it.
     const bool isXFirst = std::ranges::find(visited, X) < std::ranges::find(visited, Y);
     chain.legs[X].side = axis_[Y] * (isXFirst == (way[Y] >= 0) ? -1 : 1);
     chain.legs[Y].side = axis_[X] * (isXFirst == (way[X] >= 0) ? 1 : -1);
@@ -137,8 +137,8 @@ void Position::updateDimensions(OxDbObjectId entity, double, OxArray<OxDbDimData
         along[axis] = directionBetween(leg.start, leg.end);
         if (along[axis].isZeroLength()) along[axis] = withoutLength[axis];
     }
-    // Each dimension line is moved away from the chain along the direction of another length of the chain, or against
-    // it.
+    // Each dimension line is moved away from the length that it measures, in the direction of another length of the
+    // chain or in the opposite direction.
     struct Side {
         Axis along;
         int sign;

@@ -108,7 +108,8 @@ double VyreEditDimensionAngle::measureFromEntry() const {
     return isArcLength_ && radius() > OxGeContext::gTol.equalPoint() ? value / radius() : value;
 }
 
-// After a full turn, an angle is the same. The dimension may also show the rest of the full turn.
+// Angles that differ by full turns are equal. The dimension may also show the other part of the full turn, so `typed`
+// is compared with both signs.
 bool VyreEditDimensionAngle::showsValue(double typed) const {
     const double unit = isArcLength_ ? radius() : 1;
     const auto isWhole = [&](double difference) {

@@ -44,7 +44,8 @@ void VyreEditDimensionLength::reset(const OxGePoint3d& start, const OxGePoint3d&
     begin(start, end, offsetDirection, normal, offset, reference);
 }
 
-// The side of the dimension line depends on the normal as it was passed, before the reference vector reverses it.
+// The side of the dimension line is chosen by the normal that is passed. Only after that is the normal reversed, if it
+// points away from `reference`.
 void VyreEditDimensionLength::begin(const OxGePoint3d& start, const OxGePoint3d& end,
                                     const OxGeVector3d& offsetDirection, const OxGeVector3d& normal, double offset,
                                     const OxGeVector3d& reference) {
@@ -58,7 +59,7 @@ void VyreEditDimensionLength::begin(const OxGePoint3d& start, const OxGePoint3d&
         direction_ = offsetDirection_.crossProduct(normal_);
     } else {
         if (initialOffsetDirection_.isZeroLength()) chooseSide();
-        // A constraint in another direction was set for other points.
+        // The constraint direction was set for the previous points. Keep it only if it fits the new ones.
         if (constraintDirection_ && !constraintDirection_->isParallelTo(direction_, sameWay))
             constraintDirection_.reset();
     }

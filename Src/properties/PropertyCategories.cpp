@@ -5,7 +5,7 @@
 #include "properties/VyreAttrDynamicProperty.h"
 
 // Categories are atoms. The palette accepts only positive numbers, but the atoms of user-defined categories have the
-// highest bit set. For the palette, that bit is replaced by this one.
+// highest bit set. In the numbers for the palette, `kUserCategory` is set instead of that bit.
 
 static constexpr std::uint32_t kUserCategory = 0x400000;
 
@@ -29,7 +29,8 @@ CString VyreAttrDynamicProperty::productCategoryName() {
     return vyreText(productCategoryNameId());
 }
 
-// Categories that every property can name. An id of 0 means that there is no text.
+// Each property can return the names and descriptions of these categories, even if it belongs to another category. An
+// id of 0 means that there is no text.
 static constexpr struct {
     PROPCAT category;
     std::uint32_t nameId, descriptionId;

@@ -81,11 +81,11 @@ bool removePropertySource(const OxRxClass* objectClass, const CString& name, con
 
 using Source = VyreAttrPropertySource;
 
-// Returns the drawing whose settings are used: the one for which all properties should be shown, the object's own
-// drawing, or the working drawing.
+// Returns the drawing whose settings are used: the open drawing for which the base services show all properties. If
+// there is none, returns the object's drawing, or the working drawing if the object is in no drawing.
 static OxDbDatabase* drawingFor(const IVyreAttributeBin& attributes) {
     VyreBaseServices* const services = getVyreBaseServices();
-    // The value isn't always an address, so use it only if it is the address of an open drawing.
+    // The services may return a number that isn't an address, so use it only if it is the address of an open drawing.
     auto* const shown = reinterpret_cast<OxDbDatabase*>(services ? services->getShowAllProperties() : 0);
     if (shown && KivDocumentManager::only().documentOf(shown)) return shown;
     OxDbDatabase* const own = attributes.database();

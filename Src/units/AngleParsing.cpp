@@ -202,7 +202,7 @@ int VyreStringAngular::parseDms(const CString& text, double* value, CString* mes
     const bool isPlain = point < 0 || number.FindOneOf(u"0123456789") < 0 || number.Find(u'.', point + 1) >= 0;
     if (isPlain || (end >= 0 && closesParenthesis(text.View().substr(end)))) return parseNumber(text, value, message);
 
-    // A single digit counts tens: "45.3" is 45°30'.
+    // A single digit after the point means tens of minutes: "45.3" is 45°30'.
     CString minutesText = number.Mid(point + 1, 2), secondsText = number.Mid(point + 3);
     if (minutesText.GetLength() == 1) minutesText += u'0';
     if (secondsText.GetLength() == 1) secondsText += u'0';

@@ -23,7 +23,8 @@ int takeTypedAngle(Value& value, const CString& text, int unit) {
     return Quarn::eOk;
 }
 
-// Returns the number of `other` in the unit of `value`. It is normalized if `other` normalizes.
+// Returns the number of `other`, converted into the unit of `value`. If the normalize flag of `other` is set, the
+// result is within one turn.
 template <class Value>
 double angleInUnitOf(const Value& value, const Value& other) {
     Value converted(other);

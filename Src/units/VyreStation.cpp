@@ -71,7 +71,7 @@ void VyreStation::applyMajorInterval(double distance, double interval) {
     double count = std::trunc(length / interval), rest = vyreSameNumber(length, 0) ? 0 : std::fmod(length, interval);
     const int decimals = std::min(getPrecision(), 25);
     const auto shown = [&] { return DecimalNumber(rest, decimals, getRounding()); };
-    // A remainder that is shown as a whole interval counts as one.
+    // If the remainder would be shown as a whole interval, count one more interval instead.
     if (vyreSameNumber(rest, interval) || shown().value() >= interval) {
         rest = 0;
         ++count;
@@ -227,8 +227,8 @@ std::u16string_view VyreStation::wholeNumberOf(std::u16string_view typed, const 
     return symbol == u"." ? typed : typed.substr(0, typed.find(u'.'));
 }
 
-// The symbol may be a blank, "/" or any text that the user has chosen, so it counts only between digits of the whole
-// number. There may be blanks around it.
+// The symbol may be a blank, "/" or any text that the user has chosen, so it is only recognized between digits of the
+// whole number. There may be blanks around it.
 bool VyreStation::unifyStationSymbol(CString& text) const {
     const CString symbol = getStationSymbol();
     if (symbol.IsEmpty() || (symbol == getDigitGroupingSymbol() && isGroupedNumber(*this, text))) return false;

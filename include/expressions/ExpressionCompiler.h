@@ -92,7 +92,8 @@ public:
     // Sets the attributes that expressions may use. Without this call, they may use none.
     void setAttributeIds(const KivULongList& ids);
     void disableAttributeIdCheck() { permitsAnyId_ = true; }
-    // Adds the attributes that expressions use to `ids`, even if a later step fails.
+    // Sets the list to which `compile` adds all attributes that an expression uses. They are added even if a later step
+    // of the compilation fails.
     void setReferencedIds(Ids* ids) { referencedIds_ = ids; }
 
     // After an error, `code` and `maxDepth` are unchanged.

@@ -7,7 +7,7 @@
 // Shows the result of an expression. Another type info, for example that of a distance, formats the number and provides
 // the format settings. Users can't type a value, because expressions are defined for a whole class of objects.
 //
-// An expression without a value is shown as an empty string. If the drawing's settings ask for it, the error is shown.
+// If an expression has no value, an empty string is shown, or the error if the drawing's settings ask for it.
 class VyreAttributeTypeInfoExpression final : public VyreAttributeTypeInfo {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoExpression);
     VYRE_DECLARE_CLASS(VyreAttributeTypeInfoExpression);
@@ -19,7 +19,7 @@ class VyreAttributeTypeInfoExpression final : public VyreAttributeTypeInfo {
 
     VyreAttributeTypeInfo& getResultTypeInfo() const { return *result_; }
     void setResultTypeInfo(VyreAttributeTypeInfo& result) { result_ = SharedTypeInfo(&result); }
-    // Returns whether a type info of this class can format a result. It must be one for numbers.
+    // Returns whether type infos of this class can format a result. Only those for numbers can.
     static bool isValidResultClass(const OxRxClass* oxClass);
 
     bool parseValue(const CString&, VyreAttribute&, OxDbObjectId, CString*) const override { return false; }

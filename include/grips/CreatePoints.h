@@ -13,8 +13,8 @@ class VyreProtExtCreatePointsBase : public OxRxObject {
 public:
     OXRX_DECLARE_MEMBERS(VyreProtExtCreatePointsBase);
 
-    // Returns whether the user can select an entity of this class for a kind of point creation. The commands define the
-    // numbers of these kinds.
+    // Returns whether users can select entities of this class in a command that creates points. `kind` is a number that
+    // the command defines.
     virtual bool isSelectable(std::int32_t kind) const = 0;
     // Sets `z` to the elevation of the entity at a position. `pointAtDistance` sets its `elevation` to the result of
     // this function.
@@ -25,7 +25,7 @@ public:
                                  OxGeVector3d& direction, std::int32_t& elevation) const = 0;
 };
 
-// Can't be selected for any kind of point creation.
+// For classes whose entities can't be selected in any of these commands.
 class VyreProtExtCreatePointsDefault : public VyreProtExtCreatePointsBase {
 public:
     bool isSelectable(std::int32_t) const override { return false; }

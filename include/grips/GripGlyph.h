@@ -21,7 +21,7 @@ enum Kind : std::uint32_t {
     kHexagon = 4,
     kOctagon = 5,
     kCircle = 6,
-    kSquare = 7,  // and any other number below 8
+    kSquare = 7,  // any other number below 8 also draws a square
     kBlock = 8,
     kCross = 0x80000000,  // drawn over the shape that it is combined with, or alone
 };

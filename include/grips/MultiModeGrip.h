@@ -31,7 +31,8 @@ public:
     virtual Quarn::ErrorStatus applyDrag(const OxGeVector3d& offset, VyreDbMultiModesGripCol& grip) = 0;
     virtual void activate(VyreDbMultiModesGripCol& grip) = 0;
     virtual void reserved4() {}
-    // Returns what the menu shows for this mode. The grip replaces the mode number in the record by its own.
+    // Returns the record of this mode for the host's menu. In the host's copy, the grip replaces the mode number by the
+    // number that the grip uses for this mode.
     virtual const OxDbGripMode* modeRecord(std::uint32_t index) = 0;
 };
 

@@ -24,8 +24,8 @@ public:
     // Returns the polygon or fence by which the entity was selected, or null if it was selected in another way. The
     // item owns the selector.
     virtual VyreSelector* selector() { return nullptr; }
-    // Reads the item, beginning with the entity's name. On success, the cursor is left at the value that ends the
-    // item's list.
+    // Reads the item, beginning with the entity's name. On success, the cursor is left at the value that marks the end
+    // of the item's list.
     virtual bool readResbuf(const resbuf*& cursor);
     // Clears the path.
     virtual void clear() { path_.objectIds.removeAll(); }

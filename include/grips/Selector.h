@@ -13,8 +13,8 @@ struct VyrePointDescriptor {
     VyrePointDescriptor(const OxGePoint3d& point) : point(point) {}
     VyrePointDescriptor(double x, double y, double z) : point(x, y, z) {}
 
-    // Reads a point. On success, the cursor is left at the value that ends the point's list. Fails if this is the last
-    // value of the chain.
+    // Reads a point, which is a list of its own within the chain. On success, the cursor is left at the value that
+    // marks the end of this list. Fails if the chain has no more values after that.
     bool readResbuf(const resbuf*& cursor);
 
     OxGePoint3d point;
@@ -48,7 +48,7 @@ public:
     void getPoints(std::vector<OxGePoint3d>& points) const { points = vertices_; }
 
 protected:
-    // Descriptors with a direction aren't used as vertices.
+    // Points that have a direction aren't used as vertices.
     explicit VyreImpSelector(const VyrePointDescriptors& points);
 
     std::vector<OxGePoint3d> vertices_;

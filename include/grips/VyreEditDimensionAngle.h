@@ -19,8 +19,8 @@ class VyreEditDimensionAngle : public KivEditDimension {
                            std::shared_ptr<KivValueHandler> handler, const OxDbObjectId& owner, bool flag);
     explicit VyreEditDimensionAngle(bool flag = true);
 
-    // Sets all values as the constructor does, so that the dimension can be used for another grip. If there is a
-    // reference vector, the normal is reversed if it points to the other side.
+    // Sets all values as the constructor does, so that the dimension can be used for another grip. If the normal points
+    // away from `reference`, it is reversed.
     void reset(const OxGePoint3d& first, const OxGePoint3d& arcPoint, const OxGePoint3d& second,
                const OxGePoint3d& center, std::int32_t placement, const OxGeVector3d& normal, double offset,
                std::shared_ptr<KivValueHandler> handler, const OxDbObjectId& owner, bool flag,

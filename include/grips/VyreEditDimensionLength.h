@@ -5,8 +5,8 @@
 
 // A dimension for the length from a fixed point to the dragged point. The user can type values into it.
 //
-// Lengths are shown without a sign. A typed value is measured towards the side of the start point on which the grip is.
-// A negative value is measured towards the other side.
+// Lengths are shown without a sign. A typed length is measured from the start point to the side on which the grip is,
+// and a negative length to the other side.
 class VyreEditDimensionLength : public KivEditDimension {
     VYRE_DECLARE_CLASS(VyreEditDimensionLength);
 
@@ -21,8 +21,8 @@ class VyreEditDimensionLength : public KivEditDimension {
                             const OxDbObjectId& owner, bool flag);
     explicit VyreEditDimensionLength(bool flag = true);
 
-    // Set all values as the constructors do, so that the dimension can be used for another grip. If there is a
-    // reference vector, the normal is reversed if it points to the other side.
+    // Set all values as the constructors do, so that the dimension can be used for another grip. If the normal points
+    // away from `reference`, it is reversed.
     void reset(const OxGePoint3d& start, const OxGePoint3d& end, bool isFlipped, const OxGeVector3d& normal,
                double offset, std::shared_ptr<KivValueHandler> handler, const OxDbObjectId& owner, bool flag,
                const OxGeVector3d& reference = {});

@@ -10,7 +10,7 @@ bool addPropertySource(const OxRxClass* objectClass, IPropertySource& source, co
 bool removePropertySource(const OxRxClass* objectClass, const CString& name, const void* enteredBy = &thisLibrary);
 
 // Base class of property sources that are registered for one class of objects. `Source` is the derived class. It must
-// define `namePrefix`, with which the names of its sources begin.
+// define `namePrefix`. A source is registered under this prefix, followed by the name of the class of objects.
 template <class Source>
 class ClassPropertySource : public ComObject<IPropertySource> {
 public:
@@ -19,8 +19,8 @@ public:
     }
 
     // Registers a source for the objects of a class. `settings` is the path of the settings node that defines how
-    // values are shown. If `source` is null, a new source is created. If this fails, `source` still belongs to the
-    // caller.
+    // values are shown. If `source` is null, a new source is created. If the registration fails, `source` still belongs
+    // to the caller.
     //
     // The source replaces the one that the calling module has registered for the class before. It is unregistered when
     // that module is unloaded.

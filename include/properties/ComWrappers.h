@@ -4,15 +4,16 @@
 
 class OxDbBlockTableRecord;
 
-// Give other programs access to objects of a drawing. A wrapper is a COM object of the host. It is bound to one drawing
-// object at a time and then used for the next one.
+// These functions make objects of a drawing accessible to other programs. A wrapper is a COM object of the host. It is
+// bound to one drawing object at a time, and can then be bound to another one.
 
-// Returns the wrapper for an interface. The wrapper is created through the COM class of the first object that is
-// passed, and is shared by all callers, who get no reference of their own.
+// Sets `wrapper` to the wrapper for an interface. All callers share this wrapper, and must not release it. If it
+// doesn't exist yet, it is created through the COM class of `object`.
 //
-// If `attach` is set, binds the wrapper to the object. Fails if there is no wrapper yet and the object has no COM
-// class. If `attach` isn't set, `wrapper` is only set if a new wrapper is created. Returns S_OK and does nothing if
-// `object` is null.
+// If `attach` is set, the wrapper is also bound to `object`. The call fails if there is no wrapper and the object has
+// no COM class. If `attach` isn't set, a wrapper that exists already isn't returned: `wrapper` is left unchanged.
+//
+// Returns S_OK and does nothing if `object` is null.
 HRESULT getComWrapper(OxDbObject* object, const GUID& interfaceId, IUnknown*& wrapper, bool attach);
 HRESULT releaseComWrappers();
 

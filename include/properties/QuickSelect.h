@@ -13,8 +13,8 @@ class OxDbPropertyFilterCustomizationPEVyre : public OxDbPropertyFilterCustomiza
     bool makeSampleObject(void* argument, const OxRxClass* objectClass, OxDbObject*& object, OxDbObjectId& id) override;
 };
 
-// Includes a class in all kinds of filters, except for kind 0 or 1 if the template argument is true. The first of the
-// variants below is attached to the product's entities. Modules can attach another one to their classes.
+// Includes a class in all kinds of filters, except for those that the template arguments exclude: kind 0, kind 1 or
+// both. The product's entities use the variant that excludes none. Modules can attach another variant to their classes.
 template <bool withoutKind0, bool withoutKind1>
 class OxDbPropertyFilterCustomizationPEVyre_EnableCustomization : public OxDbPropertyFilterCustomizationPEVyre {
     VYRE_DECLARE_CLASS(OxDbPropertyFilterCustomizationPEVyre_EnableCustomization);

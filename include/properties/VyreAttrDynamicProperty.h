@@ -55,7 +55,7 @@ public:
 
     // --- values that the user picks in the drawing ---
     struct PickTarget {
-        IUnknown* property;  // the property itself, as its source listed it
+        IUnknown* property;  // the property itself, not an object that its QueryInterface has returned
         IUnknown* object;
     };
     virtual std::uint32_t getEditFlags() const { return 0; }
@@ -107,7 +107,7 @@ public:
     virtual HRESULT GetPropTextColor(const VARIANT&, std::uint32_t*) { return E_NOTIMPL; }
     virtual HRESULT ShowFilterableProperty(DISPID property, IUnknown* filter, BOOL* shown);
 
-    // Notifies the sink, unless the property is just storing a value.
+    // Notifies the sink. Does nothing while the property is storing a value, because the sink is notified after that.
     virtual HRESULT NotifyChanged();
     // If this returns true, the list of values has no entry that opens a dialog.
     virtual bool suppressSpecialEntry() const { return false; }
@@ -126,8 +126,8 @@ public:
 protected:
     ~VyreAttrDynamicProperty() override;
 
-    // A value from the list. If there is no map, the value is 0 for "none" or `kDialogEntry` for the entry that opens a
-    // dialog.
+    // An entry of the list of values: `value` is one of the values in `map`. If `map` is null, the entry is "none" and
+    // `value` is 0, or the entry opens a dialog and `value` is `kDialogEntry`.
     struct Choice {
         std::shared_ptr<const VyreEnumMap> map;
         VyreEnumMap::Value value;
@@ -146,7 +146,8 @@ protected:
         return VyreAttribute::isObjectId(id) || VyreAttribute::isCrossReference(id);
     }
     static OxDbObjectId referencedId(const VyreAttribute& attribute);
-    // Sets a reference of either kind. `holder` is the drawing of the object that has the reference.
+    // Sets the attribute, which contains an object id or a cross-reference (KivCrossReference), to refer to the object
+    // `id`. `holder` is the drawing of the object that has the attribute.
     static void setReferencedId(VyreAttribute& attribute, OxDbObjectId id, OxDbDatabase* holder);
 
     std::unique_ptr<VyreAttributeTypeInfo> info_;

@@ -58,8 +58,8 @@ Value vyreWithValue(const Value& value, double number) {
     VYRE_UNIT_OPERATOR(Value, /)   \
     VYRE_UNIT_OPERATOR(Value, %)
 
-// The same, with a compound operator such as += before each operator. The compound operator returns a copy of the
-// changed value.
+// For each operator, these macros also declare the compound operator, such as += for +. It changes the value and
+// returns a copy of it, not a reference.
 #define VYRE_COMPOUND_UNIT_OPERATOR(Value, operation)                      \
     using VyreString::operator operation##=;                               \
     virtual Value operator operation##=(const Value& other) {              \

@@ -55,7 +55,7 @@ public:
     VyreStringArea(const CString& prefix, double value, const CString& suffix, int precision,
                    const CString& decimalSymbol);
     VyreStringArea(const CString& prefix, const CString& suffix);
-    // Takes an area in square drawing units. Unit, precision and rounding come from the drawing's settings.
+    // `value` is an area in square drawing units. Unit, precision and rounding come from the drawing's settings.
     VyreStringArea(double value, const IVyreAttributeBin& settings);
     VyreStringArea(double value, int precision, std::uint32_t unit, std::uint32_t unitScheme);
 };
@@ -66,7 +66,7 @@ public:
     VyreStringVolume(const CString& prefix, double value, const CString& suffix, int precision,
                      const CString& decimalSymbol);
     VyreStringVolume(const CString& prefix, const CString& suffix);
-    // Ignores the format's rounding, sign and output part.
+    // Ignores the rounding, the sign format and the output part (VyreOutputPart) of `format`.
     VyreStringVolume(double value, const VyreFormatInfo& format, std::uint32_t unitScheme);
     VyreStringVolume(double value, int precision, std::uint32_t unit, std::uint32_t unitScheme);
 };

@@ -21,7 +21,7 @@ public:
 
     void setDefaultFormat(int unitSystem) override;
     CString toString() const override;
-    // Brings the value into the range of one turn if the direction normalizes.
+    // If the normalize flag is set, brings the value into the range of one turn.
     void setValue(double value) override;
     int parseText(const CString& text, double* value, int* unit, CString* message) const override;
 
@@ -48,8 +48,8 @@ private:
         CString after;
     };
     Bearing bearing() const;
-    // Returns an azimuth as it is shown. If the direction normalizes, this is within one turn, and 0 if the azimuth
-    // would be rounded up to a full turn.
+    // Returns an azimuth as it is shown. If the normalize flag is set, the result is within one turn, and 0 if the
+    // azimuth would be rounded up to a full turn.
     double shownAngle(double angle) const;
     // Returns whether a small angle is shown as 0. A bearing that is only this far west of north is shown as north.
     bool isRoundedToZero(double angle) const;

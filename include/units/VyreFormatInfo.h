@@ -21,7 +21,7 @@ public:
     explicit VyreFormatInfo(const KivULongList& codes);
     VyreFormatInfo(int unit, int precision, CString decimalSymbol);
 
-    // Applies the codes in order, so that the last code for a field counts.
+    // Applies the codes in order. If several codes set the same field, the last one is used.
     void set(const KivULongList& codes, bool reset);
     // Ignores a code that belongs to no field.
     void applyCode(int code);
@@ -107,9 +107,10 @@ public:
     static int eOptionToCode(bool dropZeroFraction) { return dropZeroFraction ? kDropZeroFraction : kKeepZeroFraction; }
     static bool isEOption(int code) { return code == kDropZeroFraction; }
 
-    // Make the property-field code that shows an attribute's value within text. The value is formatted with the given
-    // codes, as the object shows it now, or by the drawing's settings. The result is empty if there is no such object,
-    // drawing or attribute. These functions are defined in Src/attributes/fields.
+    // Make the property-field code that shows an attribute's value within text. `makeFieldCode` formats the value with
+    // the given codes, `makeFieldCodeForObject` as the object shows it now, and `makeFieldCodeForDrawing` by the
+    // drawing's settings. The result is empty if there is no such object, drawing or attribute. These functions are
+    // defined in Src/attributes/fields.
     static CString& makeFieldCode(CString& out, std::uint32_t attributeId, const KivULongList& formatCodes, bool flag);
     static CString& makeFieldCodeForObject(CString& out, std::uint32_t attributeId, const OxDbObjectId& object,
                                            bool flag);

@@ -28,8 +28,7 @@ public:
     VyreLatLong(double value, int kind, int latLongFormat, int precision, int angleUnit, int angleFormat);
 
     CString toString() const override;
-    // Accepts the name of a hemisphere anywhere in the text. `value` is set to a number in the unit that `unit` is set
-    // to.
+    // Sets `value` to the number and `unit` to its unit. The name of the hemisphere can be anywhere in the text.
     int parseText(const CString& text, double* value, int* unit, CString* message) const override;
 
     // Keeps the old value if the text can't be read.

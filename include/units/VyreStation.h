@@ -24,8 +24,8 @@ public:
     // Returns the whole text. `symbolPosition` is set to the position of the station symbol in it, or -1.
     virtual CString getDisplayText(bool withLeadingText, int* symbolPosition) const;
     virtual CString getDisplayText(bool withLeadingText) const;
-    // Stores the text before the marker as leading text, even if the rest can't be read. Ignores a marker within the
-    // number.
+    // Reads text such as "BL 1+23.45", in which the marker, here a blank, separates the leading text from the station.
+    // The leading text is stored even if the rest can't be read. A marker within the number is ignored.
     virtual int parseWithMarker(const CString& text, const CString& marker, CString* message);
     virtual CString getLeadingText() const { return leadingText_; }
     virtual void setLeadingText(const CString& text) { leadingText_ = text; }
@@ -47,8 +47,8 @@ public:
     // The number of digits between station symbol and decimal symbol, 0 to 5. 0 shows no symbol, -1 means 2.
     virtual int getSymbolDigits() const { return symbolDigits_ < 0 ? 2 : symbolDigits_; }
     virtual int setSymbolDigits(int digits);
-    // Returns the symbol as it is shown: for "±", this is "+" or "-", by the sign of the value.
     virtual CString getStationSymbol() const { return stationSymbol_; }
+    // Returns the symbol as it is shown: for "±", this is "+" or "-", by the sign of the value.
     virtual CString getShownStationSymbol() const;
     virtual void setStationSymbol(const CString& text) { stationSymbol_ = text; }
     virtual CString getLeadingSeparator() const { return leadingSeparator_; }
@@ -93,8 +93,8 @@ private:
     // Replaces the station symbol in typed text by "+". Returns false if there is none.
     bool unifyStationSymbol(CString& text) const;
     bool hasStrayMark(std::u16string_view typed) const;
-    // Returns whether the text before a marker is leading text. A number is leading text only if a station with a
-    // symbol follows: "2 1+23.45", but not "12 1/2" or "1 200".
+    // Returns whether `before`, the text before a marker, is leading text. A number is leading text only if a station
+    // with a symbol follows: "2 1+23.45", but not "12 1/2" or "1 200".
     bool isLeadingText(const CString& before, const CString& behind) const;
 
     CString leadingText_;

@@ -9,7 +9,7 @@ public:
     VyreStringLinear(double value, int precision, std::uint32_t unit, std::uint32_t unitScheme);
     VyreStringLinear(int precision, std::uint32_t unit, std::uint32_t unitScheme);
     VyreStringLinear(double value, const VyreFormatInfo& format, std::uint32_t unitScheme);
-    // The unit is metre.
+    // These constructors set the unit to metres.
     VyreStringLinear(const CString& prefix, double value, const CString& suffix, int precision,
                      const CString& decimalSymbol);
     VyreStringLinear(const CString& prefix, const CString& suffix);

@@ -11,7 +11,7 @@
 
 namespace {
 
-// Returns a built-in attribute. In another language it would have another name.
+// Registers the name of a built-in attribute, and returns the attribute's id.
 std::uint32_t builtIn(std::uint32_t number, const char16_t* name) {
     const std::uint32_t id = VyreAttribute::kDOUBLE | 0xFF00 | number;
     VyreAtom(id).registerName(name, name, true);
@@ -84,7 +84,7 @@ TEST(ExpressionAttribute, StartsWithoutProgramAndValue) {
 TEST(ExpressionAttribute, FilesBuiltInNamesAsAtoms) {
     const std::uint32_t w = builtIn(1, u"Reach"), w2 = builtIn(2, u"Reach2"), length = builtIn(3, u"Reach length");
     idOf(u"own name");
-    // Another attribute has the same name in this language, but a look-up finds the first one.
+    // Two attributes now have the name "Reach" in this language. A look-up finds the one that was registered first.
     VyreAtom(VyreAttribute::kDOUBLE | 0xFF00).registerName(u"Inner reach", u"Reach", true);
     const auto line = [](std::uint32_t id) { return "UInt32 " + std::to_string(id) + "\n"; };
     const struct {
@@ -114,7 +114,8 @@ TEST(ExpressionAttribute, FilesBuiltInNamesAsAtoms) {
     EXPECT_EQ(read(again, old, 563), Quarn::eOk);
     EXPECT_EQ(again.source(), u"Reach2 + Reach");
 
-    // User-defined names are refused, because the text could repeat them any number of times.
+    // A record with a placeholder for a user-defined name is refused. Otherwise, a damaged record could repeat a long
+    // name so often that the text fills the memory.
     DwgRecord grown;
     DwgRecorder filer(grown);
     filer.writeUInt32(1);

@@ -1,7 +1,7 @@
 // Random texts and programs, the same in each run. Both can come from a damaged drawing.
 //
-// None of them may crash, run forever or read invalid memory. A sanitized build finds this best. A text that can be
-// compiled must result in a sound program.
+// None of them may crash, run forever or read invalid memory. Only a sanitized build reliably detects invalid reads. A
+// text that can be compiled must result in a sound program.
 #include <random>
 
 #include "expressions/ExpressionSteps.h"

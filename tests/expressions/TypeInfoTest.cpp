@@ -82,7 +82,8 @@ TEST_F(DefinedExpressionTest, StopsWhereItComesBackToItself) {
         EXPECT_EQ(outcome(id), Error{4});  // the first evaluation has no effect on the next one
     }
 
-    // The definition is looked up in an object that has the same attribute by the same definition.
+    // Here, the entity itself is the object in which definitions are looked up. To find the definition of the
+    // attribute, the look-up needs the attribute's value, which is circular too.
     settingsFinders().classNode = [](OxDbDatabase*, const OxRxClass*, bool) { return ownNode; };
     ownNode = entity;
     EXPECT_EQ(outcome(own), Error{4});

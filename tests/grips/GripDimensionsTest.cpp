@@ -190,8 +190,9 @@ TEST(VyreEditDimensionAngle, TakesAnglesOfAnyTurn) {
 }
 
 TEST_F(GripDimensions, WalkToTheGripInSixOrders) {
-    // The grip is at (3, 4, 5), and the dimension lines are one unit away from the chain. Each string lists the lengths
-    // along X, Y and Z.
+    // The grip is at (3, 4, 5). The lengths that are dimensioned form a chain from the origin to the grip, and each
+    // dimension line is one unit away from the length that it measures. The strings list the dimensions along X, Y and
+    // Z, as `shown` returns them.
     const char* const walks[] = {
         "0 -1 0 3 -1 0 0 -1 0|4 0 0 4 4 0 4 0 0|4 4 0 4 4 5 4 4 0|",
         "0 5 0 3 5 0 0 5 0|-1 0 0 -1 4 0 -1 0 0|3 5 0 3 5 5 3 5 0|",
@@ -214,7 +215,8 @@ TEST_F(GripDimensions, WalkToTheGripInSixOrders) {
     EXPECT_EQ(z->valueTyped(9), Quarn::eOk);
     EXPECT_EQ(grip->currentPoint(), Point(3, 4, 9));
 
-    // In a plane there are only the first two lengths. Dimensions that the user can't edit are one offset farther out.
+    // In a plane there are only the first two lengths. Dimensions that the user can't edit are placed at twice the
+    // distance.
     drag<Position>({3, 4, 5}, x, y, Point(), Vector::kXAxis, Vector::kYAxis, Vector::kZAxis, 1.0, std::uint8_t{0});
     EXPECT_EQ(shown(), "0 -1 0 3 -1 0 0 -1 0|4 0 0 4 4 0 4 0 0|");
     grip->dragTo({-3, 4, 0});
@@ -321,7 +323,8 @@ TEST_F(GripDimensions, OfAnArcFollowTheGripAboutItsCentre) {
         EXPECT_NEAR(dimension().measurement(), angle, 1e-9) << "clockwise";
     }
 
-    // If the normal points away from the viewer, the arc's normal and the side for typed angles are both reversed.
+    // A normal that points away from the viewer reverses the direction of the arc, and also the direction in which
+    // typed angles are measured. So the typed angle is still counter-clockwise for the viewer.
     drag<Angle>({0, 5, 0}, x, Point(5, 0, 0), Point(half, half, 0), Point(), -Vector::kZAxis, 0, 1.0, std::uint16_t{0},
                 std::uint16_t{Angle::kEditable})
         .setPlaneTest(true);

@@ -137,7 +137,7 @@ TEST_F(DrawingTest, FeatureAnchorsKnowUsersAttributesAgain) {
     ASSERT_EQ(read.dwgOutFields(&next, 1214), Quarn::eOk);
     EXPECT_EQ(again, foreign) << "the drawing keeps its numbers";
 
-    // Reads the record in a drawing in which one of its numbers stands for another attribute.
+    // Reads the record in a drawing in which one of the record's attribute ids already stands for another attribute.
     OxDbDatabase mixed;
     VyreDatabaseDataVyreBase::addIdRemapFor(&mixed, width + otherProcess, height);
     DwgPlayer copy(foreign, OxDbDwgFiler::kFileFiler, &mixed);

@@ -80,7 +80,7 @@ protected:
     OxDbObjectId id;
 
 private:
-    // The numbers at the start, which include the palette's own objects.
+    // How many COM objects, strings and arrays exist at the start of the test, including those of the palette.
     const int livingObjects_ = ComObjectCount::living, livingTexts_ = livingBstrs(),
               livingArrays_ = SafeArray::living();
 };

@@ -126,7 +126,7 @@ TEST(Angle, ReadsNumbersWordsAndDms) {
     expectRead(comma, {{u"45,5", 45.5}, {u"1.234,5", 1234.5}});
     comma.setAngleFormat(kDmsSymbols);
     expectRead(comma, {{u"45,301", 45 + 30 / 60.0 + 10 / 3600.0}});
-    // The typed minus sign counts, whatever sign format the angle has.
+    // A minus sign can be typed, whatever sign format the angle has.
     comma.setSignFormat(kParentheses);
     expectRead(comma, {{u"-0,30", -0.5}});
 }
@@ -258,7 +258,7 @@ TEST(LatLong, NamesItsHemisphere) {
 TEST(LatLong, ReadsItsHemisphereAnywhere) {
     const VyreLatLong latitude(0, VyreLatLong::Latitude, 4, 2, kDegree, kDecimalForm);
     const VyreLatLong longitude(0, VyreLatLong::Longitude, 4, 2, kDegree, kDecimalForm);
-    // Letters within unit words or longer names don't count.
+    // Letters within unit words or longer names don't stand for a hemisphere.
     expectRead(latitude, {{u"45.5 s", -45.5},
                           {u"South 45.5", -45.5},
                           {u"-45N", -45},

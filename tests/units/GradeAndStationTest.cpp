@@ -146,7 +146,7 @@ TEST(Station, CountsMajorIntervals) {
                  {123.45, 100, 123.45, u"1+023.45"},
                  // A remainder that is rounded up to 10 needs two digits.
                  {129.999, 20, 609.999, u"6+10"},
-                 // A remainder that is shown as a whole interval counts as one.
+                 // A remainder that would be shown as a whole interval becomes one more interval.
                  {699.996, 100, 70, u"7+000"},
                  {-139.999, 20, -70, u"-7+00"},
                  {699.994, 100, 699.994, u"6+099.99"},

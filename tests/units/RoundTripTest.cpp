@@ -46,7 +46,7 @@ const std::vector<std::vector<std::uint32_t>> symbols = {{kDecimalPoint, kNoGrou
                                                          {kDecimalComma, kGroupingBlank, kGroupsOfTwo},
                                                          {kDecimalPoint, kGroupingComma, kGroupsOfFour}};
 
-// Returns the codes of each unit as a separate form.
+// Returns a list of format codes for each unit.
 std::vector<std::vector<std::uint32_t>> unitForms(std::initializer_list<VyreUnitCode> units) {
     std::vector<std::vector<std::uint32_t>> forms;
     for (const VyreUnitCode unit : units) forms.push_back({inUnit(unit)});
@@ -58,7 +58,7 @@ double itself(double value, const VyreFormatInfo&) {
 }
 
 struct RoundTrip {
-    // Format codes to test, one list for each form.
+    // The formats to test. Each one is a list of format codes.
     std::vector<std::vector<std::uint32_t>> forms;
     double largest;
     std::function<double(double value, const VyreFormatInfo& format, CString& text)> run;
