@@ -105,8 +105,8 @@ void VyreImpEnt::replaceDates() {
     }
 }
 
-// If an entity that isn't a data reference any more is read, its key remains in memory, because undo may make it a data
-// reference again.
+// Files the key that identifies the source of a data reference. If the entity in the record isn't a data reference, the
+// key in memory is left unchanged, because undo may make the entity a data reference again.
 template <class Record>
 void VyreImpEnt::fileReference(Record& record) {
     if (hasFlag(kIsDataReference)) {

@@ -242,7 +242,7 @@ Quarn::ErrorStatus VyreImpGeo_kiv::copyFrom(const OxRxObject* other) {
     if (!source) return Quarn::eInvalidInput;
     const KivCoordinateSystem& place = source->place_;
     place_.setRaw(place.origin(), place.xAxis(), place.yAxis(), place.zAxis());
-    // The source is a backup of this entity. The anchor still exists, so keep it.
+    // If both have the same anchor, the source is a backup of this entity. The anchor still exists, so keep it.
     if (!anchorId().isNull() && anchorId() == source->anchorId()) return Quarn::eOk;
     releaseAnchor();
     anchor_.copyFrom(source->anchor_);

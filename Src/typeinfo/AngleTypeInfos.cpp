@@ -117,7 +117,7 @@ const VyreEnumMap* VyreAngularTypeInfo::getFormatEnumMap2609() const {
 
 namespace {
 
-// Returns a unit value, because only unit values can convert angles.
+// Returns an object that can convert angles. The angle that it contains isn't used.
 const VyreStringAngular& converter() {
     static const VyreStringAngular value(0);
     return value;

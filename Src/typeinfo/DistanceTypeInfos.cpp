@@ -69,7 +69,7 @@ VyreDrawingUnits unitsOf(OxDbDatabase* drawing) {
     return {.linearUnit = !drawing || drawing->measurement() ? kMetre : kFoot};
 }
 
-// Returns the range of ten metres in both directions, without the numbers that the rule forbids.
+// Returns the range from -10 to 10 metres, in the drawing's unit and without the numbers that the rule forbids.
 VyreNumberRange<double> plotHeightRange(std::uint32_t rule, const VyreDrawingUnits& drawing) {
     const bool isMetric = VyreUnitConverter::isMetricUnit(drawing.linearUnit);
     double limit = isMetric ? 10 : 32.80839895013124;

@@ -26,7 +26,7 @@ struct KeptUnit {
 };
 constexpr KeptUnit drawingUnit, squareDrawingUnit = {.power = 2}, cubicDrawingUnit = {.power = 3};
 
-// Writes and reads the text of a quantity, by means of a unit value class.
+// Functions that write and read the text of a quantity. They use a class from the room "units", such as VyreDistance.
 struct Notation {
     CString (*text)(double number, const VyreFormatInfo& format, bool whole);
     int (*read)(const CString& text, const VyreFormatInfo& format, std::uint32_t scheme, double& number,

@@ -6,8 +6,8 @@
 
 struct VyreSignRuleTypeInfo::Rule {
     double minimum, maximum;
-    // Checks the sign of a number that is equal to the minimum, because the minimum may have been changed by
-    // `setRange`.
+    // Returns whether the sign of the number is allowed. Only called for a number that is equal to the minimum of the
+    // range, because `setRange` may have set a minimum with the wrong sign.
     bool (*hasSign)(double number);
     VyreHostCallbackIndex callback;
     UnitAwareness unitAwareness;

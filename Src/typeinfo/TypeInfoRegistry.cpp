@@ -80,7 +80,7 @@ public:
         for (const Entry& entry : replaced_) entry.info->forget(module);
     }
     void countUse(std::uint32_t id, int change) {
-        // The destructor of a bucket calls this, so it must not allocate memory.
+        // Destructors call this function with a negative `change`. In that case, it must not allocate memory.
         if (change < 0 && !uses_.contains(id)) return;
         int& uses = uses_[id];
         if (uses + change < 0) return;
@@ -106,7 +106,7 @@ private:
     }
 
     NumberedEntries<Entry> infos_;
-    std::vector<Entry> replaced_;  // replaced by those of other modules; the latest is at the end
+    std::vector<Entry> replaced_;  // entries replaced by those of other modules; the latest is at the end
     // The number of values of each user-defined attribute. It is stored here because values may be read before their
     // type info is registered.
     std::unordered_map<std::uint32_t, int> uses_;
@@ -122,7 +122,7 @@ VyreDatabaseDataVyreBase* definingData(std::uint32_t id, OxDbDatabase* drawing) 
 
 // --- functions for attributes and bins ---
 
-// Not inlined, to keep the look-up of built-in ids fast, which are nearly always requested.
+// Not inlined, to keep the look-up of built-in ids fast. Nearly all calls look for these.
 [[gnu::noinline]] static VyreAttributeTypeInfo* findInDrawing(std::uint32_t id, OxDbDatabase* drawing) {
     const auto* const data = VyreDatabaseDataVyreBase::of(drawing);
     const auto* const infos = data ? data->parts.find<TypeInfoMap>() : nullptr;

@@ -21,7 +21,9 @@ public:
         // references still refer to objects of the block. If the entity is closed in a drawing before the references
         // have been translated, it loses the anchor.
         SwitchedOff = 4,
-        Translated = 5,  // references translated; added to the drawing at the next close
+        // The anchor was switched off, and its references have been translated since then. It is added to the drawing
+        // when the entity is closed.
+        Translated = 5,
     };
 
     State state() const { return state_; }

@@ -317,7 +317,8 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     bool isAnyReference() const { return isDataReference() || isWorkspaceReference(); }
     void setDataReferenceFlags(bool isReference, bool attributeValue, bool markPending);
     const VyreDataShortcutKey* dataShortcutKey() const { return impForRead()->dataShortcutKey(); }
-    // If the key identifies another source than before, the entity's present data become out of date.
+    // If the key identifies another source than before, the entity's data are marked as out of date. If `markPending`
+    // is set, the data of the new source are copied immediately.
     void setDataShortcutKey(const VyreDataShortcutKey& key, bool markPending);
 
     // Returns 1 if the data are up to date, or if nothing is known about the source. Returns 2 if the source's drawing

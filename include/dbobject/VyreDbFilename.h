@@ -30,11 +30,11 @@ public:
     // Files the full path, the portable path and the base folder as they are.
     virtual Quarn::ErrorStatus serialize(OxDbDwgFiler* filer, bool writing);
     virtual CString findFile(const CString& baseFolder);
-    // Returns the full path. After each change, looks for the file again until it finds it.
+    // Returns the full path. After a change, each call looks for the file again until it is found.
     virtual CString getFullPath();
     virtual CString getPath() const { return path_; }
-    // Returns the portable path. Creates it again each time, unless the present one begins with a token or the file
-    // doesn't exist.
+    // Returns the portable path. Each call computes it again from the full path, except in two cases: the path begins
+    // with "<DATADIR>" or "<VYRECONTENT_DIR>", or the file doesn't exist.
     virtual CString getStoragePath();
     virtual CString getBaseFolder() const { return baseFolder_; }
     virtual void setPath(const CString& path, const OxDbDatabase* drawing);

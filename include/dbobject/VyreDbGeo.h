@@ -41,7 +41,8 @@ class VyreDbGeo_kiv : public VyreEntityLevel<VyreDbGeo_kiv, VyreDbBridgeImpl<Vyr
     virtual Quarn::ErrorStatus adjustAnchor1(double argument) { return impForWrite()->adjustAnchor1(argument); }
     virtual Quarn::ErrorStatus adjustAnchor2(double argument) { return impForWrite()->adjustAnchor2(argument); }
     virtual Quarn::ErrorStatus adjustAnchor3(double argument) { return impForWrite()->adjustAnchor3(argument); }
-    // Called after each change of the place.
+    // Called after each change of the entity's location, direction or normal. `former` is the previous coordinate
+    // system.
     virtual void ecsChanged(const OxGeMatrix3d& former) { impForWrite()->ecsChanged(former); }
     virtual OxDbObjectId anchorId() const { return impForRead()->anchorId(); }
     virtual KivAnchor* openAnchor() const { return impForRead()->openAnchor(); }
@@ -58,7 +59,8 @@ class VyreDbGeo_kiv : public VyreEntityLevel<VyreDbGeo_kiv, VyreDbBridgeImpl<Vyr
     // --- functions of the host and of the framework ---
     void getEcs(OxGeMatrix3d& ecs) const override { impForRead()->getEcs(ecs); }
     Quarn::ErrorStatus subClose() override;
-    // If the entity is restored, its anchor moves it to the place where it belongs now.
+    // When an erased entity is restored, its anchor updates its place, because the object that it follows may have
+    // moved in the meantime.
     Quarn::ErrorStatus subErase(bool erasing) override;
     // Called after two objects have swapped their ids. Makes this entity the owner of the anchor that it has now.
     Quarn::ErrorStatus swapReferences(OxDbIdMapping& map) override;

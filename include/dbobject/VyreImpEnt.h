@@ -165,7 +165,7 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     // becomes a data reference, it copies its source's data even if it has done so before, because its own data may
     // have changed in the meantime.
     void setReferenceMarks(bool flag, bool mark);
-    // Returns the entity's own key, so that the caller can record how old its data are. This doesn't need write access.
+    // Returns the key itself, not a copy, so that the caller can change its time stamp. This doesn't need write access.
     VyreDataShortcutKey* referenceKey() const { return shortcutKey_.get(); }
     // Records that the age of the data is unknown, so that the next update copies them from the source again.
     void forgetTakenData() const;

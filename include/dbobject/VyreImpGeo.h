@@ -72,7 +72,8 @@ class VyreImpGeo_kiv : public VyreImpEnt {
     virtual Quarn::ErrorStatus adjustAnchor1(double argument);
     virtual Quarn::ErrorStatus adjustAnchor2(double argument);
     virtual Quarn::ErrorStatus adjustAnchor3(double argument);
-    // Called after each change of the place. `former` is the place before.
+    // Called after each change of the entity's location, direction or normal. `former` is the previous coordinate
+    // system.
     virtual void ecsChanged(const OxGeMatrix3d& /*former*/) {}
     virtual void setUpdatePending(bool pending);
 

@@ -15,11 +15,11 @@ class VyreViewportEditorData : public VyreTypedOpen<VyreViewportEditorData, Vyre
 
     OxDbObjectId getFirstId() const { return firstId_; }
     OxDbObjectId getViewportRecordId() const { return record_; }
-    // Returns the number that the viewport record had when it was set.
+    // Returns the number that was stored together with the viewport record. The record may have another number now.
     std::int16_t getViewportNumber() const { return number_; }
     void setFirstId(OxDbObjectId id) { change(id, record_, number_); }
     void setViewportRecord(OxDbObjectId record, std::int16_t number) { change(firstId_, record, number); }
-    // Uses the record's current number, or 0 if the object isn't a viewport record.
+    // Also stores the record's current number, or 0 if the object isn't a viewport record.
     void setViewportRecord(OxDbObjectId record);
     Quarn::ErrorStatus clear() {
         change({}, {}, 0);

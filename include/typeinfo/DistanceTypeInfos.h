@@ -23,8 +23,7 @@ class VyreAttributeTypeInfoDimension : public VyreAttributeTypeInfoDistance {
     }
 };
 
-// A single northing or easting. For the host, this class is derived from the one for doubles, not from the one for
-// distances.
+// A single northing or easting. In the host's class tree, the parent of this class is VyreAttributeTypeInfoDouble.
 class VyreAttributeTypeInfoCoordinate : public VyreAttributeTypeInfoDistance {
     VYRE_DECLARE_CLASS(VyreAttributeTypeInfoCoordinate);
     VYRE_TYPE_INFO(VyreAttributeTypeInfoCoordinate);
@@ -54,7 +53,7 @@ private:
     std::uint32_t firstFormat_, secondFormat_ = 0, thirdFormat_ = 0;
 };
 
-// For the host, this class is derived from the one for doubles, not from the one for distances.
+// In the host's class tree, the parent of this class is VyreAttributeTypeInfoDouble.
 class VyreAttributeTypeInfoElevation : public VyreAttributeTypeInfoDistance {
     VYRE_DECLARE_CLASS(VyreAttributeTypeInfoElevation);
     VYRE_TYPE_INFO(VyreAttributeTypeInfoElevation);
@@ -83,8 +82,7 @@ class VyreAttributeTypeInfoElevationPoint : public VyreAttributeTypeInfoElevatio
                                     OxDbDatabase* drawing) const override;
 };
 
-// Small heights on a plotted sheet. They are always shown in millimetres or inches, and can't exceed ten metres in
-// either direction.
+// Small heights on a plotted sheet, from -10 to 10 metres. They are always shown in millimetres or inches.
 //
 // A typed height is rounded to the digits that users see.
 class VyreAttributeTypeInfoPlotHeight : public VyreMeasuredTypeInfo<> {

@@ -102,8 +102,7 @@ class VyreAttributeTypeInfoEnumAngularFormat : public VyreComputedEnumTypeInfo {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoEnumAngularFormat);
 
     VyreAttributeTypeInfoEnumAngularFormat() : VyreComputedEnumTypeInfo(kDegree) {}
-    // The copy can read and show the notations of degrees, whatever its code is. The original can't read or show any
-    // value.
+    // Only copies can read and show values. They support all notations of degrees, whatever their code is.
     VyreAttributeTypeInfoEnumAngularFormat(const VyreAttributeTypeInfoEnumAngularFormat& other);
     void cloneEnumMap(std::unique_ptr<VyreEnumMap>& map) const override;
 };

@@ -36,7 +36,7 @@ public:
 protected:
     using Range = VyreNumberRange<T>;
 
-    // `rangeMode` only says whether the range is checked before `setRange` is called.
+    // Until `setRange` is called, `rangeMode` says whether the range is checked.
     explicit VyreWholeNumberTypeInfo(std::uint32_t rangeMode, const Range& range = anyNumber)
         : range_(range), checksRange_(rangeMode != kAnyNumber) {}
 

@@ -22,8 +22,8 @@ class VyreAttributeTypeInfoStation : public VyreAttributeTypeInfoDouble {
     const VyreEnumMap* getUnitFormatEnumMap() const override;
     const VyreEnumMap* getFormatEnumMap2609() const override;
 
-    // If `asksEquations` is set, also checks whether the alignment has such a station. This check may change the value.
-    // The last two arguments are passed on to it.
+    // If `asksEquations` is set, also calls the function set by `setStationCheckHook`, which checks whether the
+    // alignment has such a station and may change the value. This function also gets the last two arguments.
     virtual bool validateStation(VyreAttribute& value, OxDbObjectId object, const OxDbObjectId& equationSource,
                                  CString* message, bool asksEquations, std::uintptr_t word,
                                  const OxDbObjectId& other) const;

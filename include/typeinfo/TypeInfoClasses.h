@@ -11,9 +11,9 @@ class VyreAttributeTypeInfo;
 
 // Functions that find classes of type infos for other modules: by the kind of value, by a code, or by a base class.
 
-// The names of the classes that attributes get when users define them. There is one class for each kind of value that
-// users can choose; for other kinds, the name is empty. `kind` is a value of `VyreAttribute::Kind`. If more than one
-// class is registered for a kind, the first one is used.
+// Type info classes for attributes that users define, by name. There is one class for each kind of value that users can
+// choose; for other kinds, the name is empty. `kind` is a value of `VyreAttribute::Kind`. If more than one class is
+// registered for a kind, the first one is used.
 CString getTypeInfoClassName(std::uint32_t kind);
 const std::map<std::uint32_t, CString>& getTypeInfoClassNames();
 void registerTypeInfoClassName(std::uint32_t kind, const CString& className);

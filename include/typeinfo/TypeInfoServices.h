@@ -9,8 +9,8 @@ class KivULongPtrList;
 
 // Functions for callers that have plain numbers instead of attributes. They use the type info of an attribute id.
 
-// Return the number as the object's settings specify. The result is empty if there is no object, or if the type info
-// isn't one for integers or doubles.
+// Return the text of a number, formatted according to the object's settings. The text is empty if there is no object,
+// or if the type info isn't one for integers or doubles.
 CString formatIntForObject(OxDbObjectId object, std::int32_t value, std::uint32_t id);
 CString formatDoubleForObject(OxDbObjectId object, double value, std::uint32_t id);
 // Read and validate text. If this fails, `value` is left unchanged, and `message` is set to the reason unless it is

@@ -42,7 +42,8 @@ class VyreAttributeTypeInfoDouble : public VyreAttributeTypeInfo {
     virtual void getRange(double& minimum, double& maximum, bool& minimumInclusive, bool& maximumInclusive) const;
     virtual void setRangeMode(std::uint32_t mode) { rangeMode_ = mode; }
     virtual std::uint32_t getRangeMode() const { return rangeMode_; }
-    // If set, the sign is shown as the object's settings for plain numbers specify, not those for this kind of value.
+    // If set, the sign is shown according to the object's settings for plain numbers, instead of the settings for this
+    // kind of value.
     virtual void setUseObjectSignFormat(bool use) { options_.objectSign = use; }
     virtual bool getUseObjectSignFormat() const { return options_.objectSign; }
     // Gets the bounds as they are shown in messages.

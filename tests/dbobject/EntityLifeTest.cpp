@@ -52,8 +52,8 @@ TEST_F(EntityLifeTest, AModifiedEntityIsUpdatedOnceAtItsClose) {
     EXPECT_EQ(updatesAtClose(false), 1);
 }
 
-// An update may change the entity, however the entity was open. It belongs to the same undo step as the change that
-// requested it.
+// An update can change the entity in each of the situations below. Its changes belong to the same undo step as the
+// change that requested the update.
 TEST_F(EntityLifeTest, AnUpdateWaitsForNoOtherChange) {
     const auto lengthOf = [&] { return OpenedObject<Pipe>(id)->getInt(kLanes); };
     PipeImp::onUpdate = [](PipeImp& pipe) {

@@ -84,7 +84,7 @@ TEST_F(VersionedFilingTest, ReadsOldVersionsAndNotesWhatItMet) {
             const DwgRecord record = recordWith(c.version, road, type);
             DwgPlayer player(record, type, &other);
             EXPECT_EQ(object->dwgInFields(&player), c.status);
-            // The version is only noted when a file is read, but even if the object is refused.
+            // The version is noted only when a file is read. This also applies if the object is refused.
             EXPECT_EQ(met.highestVersion(), type == OxDbDwgFiler::kFileFiler ? std::max<int>(c.version, 0) : 0);
         }
         EXPECT_EQ(met.hasOlderObjects(), c.older);

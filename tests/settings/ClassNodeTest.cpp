@@ -174,7 +174,8 @@ TEST_F(ClassNodeTest, NumbersOfOtherProcessesDontMatter) {
     EXPECT_EQ(A::lookupTypeInfo(here, &drawing)->getDisplayName(), u"As users see it");
 }
 
-// The fields of a record depend on the kind that was filed, not on the kind that the name has in this process.
+// The fields of a record depend on the kind of value that was filed. In this process, the same name may belong to an
+// attribute of another kind.
 TEST_F(ClassNodeTest, ADefinitionIsReadWholeWhereItsNameIsAnotherKindsHere) {
     const CString here = u"fedcba9876543210fedcba9876543210Number", there = u"fedcba9876543210fedcba9876543210Choice";
     VyreAtom::findOrCreate(here, VyreAtom(A::kDOUBLE));
@@ -233,7 +234,7 @@ TEST_F(ClassNodeTest, AFormulaKeepsItsResultTypeWithoutItsModule) {
 
 TEST_F(ClassNodeTest, ValuesAreCountedWhereverTheyComeFrom) {
     const std::uint32_t owner = defineText(u"Owner");
-    EXPECT_EQ(usesOf(owner), 1);  // the value of the class is the only one
+    EXPECT_EQ(usesOf(owner), 1);  // only the class has a value
     auto* const entity = new VyreDbEntity;
     entity->setString(owner, u"before it was added");
     const OxDbObjectId first = add(entity), second = addEntity();
@@ -277,7 +278,8 @@ TEST_F(ClassNodeTest, TheSameNameAndGuidAreTheSameAttribute) {
     EXPECT_FALSE(A::lookupTypeInfo(id, &drawing));
 }
 
-// The next release of a module may need decimals, while drawings of both releases are open.
+// The next release of a module may store an attribute as a decimal number instead of an integer. Drawings of both
+// releases may be open at the same time.
 TEST_F(ClassNodeTest, AnAttributeOfAnotherKindLeavesTheFormerValues) {
     const GUID guid = guidOfText(u"{11234567-89AB-CDEF-0123-456789ABCDEF}");
     const auto define = [&](A::Kind kind) {
@@ -322,7 +324,7 @@ TEST_F(ClassNodeTest, ADefinitionComesBackWholeAfterAnotherOneOfTheSameAttribute
     EXPECT_EQ(displayName(id), u"First");
 }
 
-// The classes share the type info of the attribute, but each has a classification and a value for it.
+// The classes share the attribute's type info, but each class has its own classification and its own value.
 TEST_F(ClassNodeTest, TwoClassesMayHaveTheSameAttribute) {
     VyreDbCogoPoint::rxInit();
     const OxDbObjectId points = VyreDbClassNode::getClassNode(&drawing, VyreDbCogoPoint::desc(), true);
@@ -358,7 +360,7 @@ TEST_F(ClassNodeTest, TwoClassesMayHaveTheSameAttribute) {
     EXPECT_EQ(lastChoice(drawing), u"Iron") << "the other class has it still";
     EXPECT_EQ(auditDatabase(drawing, true).numErrors(), 0);
 
-    // The type info keeps its category as long as the definition of any class is in it.
+    // The type info keeps its category as long as at least one class has its definition in this category.
     const OxDbObjectId placed = VyreDbClassNode::getClassNode(&drawing, VyreDbGeo::desc(), true);
     for (const OxDbObjectId node : {classNode, placed}) add(node, {u"Wood"}, u"Fences");
     nodeOf(classNode)->removeAttribute(id);

@@ -89,7 +89,7 @@ TEST_F(MadeOnDemandTest, StaysWhenTheNodeAboveIsUndone) {
     EXPECT_EQ(path(u"Roads\\Signs"), signs);
 }
 
-// In the same step, another node was created under the former name and erased.
+// In the step that is undone, the node was renamed. Then another node was created under the former name and erased.
 TEST_F(MadeOnDemandTest, WhatWasRenamedComesBackToItsNameAndPlace) {
     const OxDbObjectId roads = path(u"Roads"), last = path(u"Walls"), above = getTreeParentId(roads);
     const CString before = childrenOf(above);
@@ -109,7 +109,8 @@ TEST_F(MadeOnDemandTest, WhatWasRenamedComesBackToItsNameAndPlace) {
     }
 }
 
-// Another node had taken the place of this node for a while, when this node still had its former name.
+// For a while, another node had replaced this one under its former name. This node was renamed later, so it must be
+// restored under its new name.
 TEST_F(MadeOnDemandTest, WhatComesBackHasNoNameOfAnotherTime) {
     const OxDbObjectId roads = path(u"Roads"), above = getTreeParentId(roads);
     undoMark(&drawing);

@@ -148,7 +148,8 @@ TEST_F(RootSettingsTest, WhereTheDrawingLiesStandsInItsGeographicData) {
     EXPECT_NEAR(geo->designPoint().x, 3937, 1e-9);
     EXPECT_NEAR(root->getPoint2d(kSettingsCoordLocalRefPt).y, 2400, 1e-9);
 
-    // An angle that differs by a full turn is returned as it was set.
+    // The geographic data store this angle as a value from 0 to a full turn. The setting still returns the angle that
+    // was set.
     constexpr double turn = 2 * std::numbers::pi;
     root->setDouble(kSettingsCoordRotToGridN, -0.5);
     EXPECT_NEAR(geo->northDirection(), turn - 0.5, 1e-12);
@@ -175,7 +176,7 @@ TEST_F(RootSettingsTest, WhereTheDrawingLiesStandsInItsGeographicData) {
 // While a drawing is being drawn, nodes cache inherited values. They aren't notified of the changes tested here.
 TEST_F(RootSettingsTest, WhatLivesOutsideTheTreeIsNeverKept) {
     const OxDbObjectId leaf = Root::findSettingsNodeByPath(&drawing, u"Roads\\Signs", Root::PathMode::Create);
-    open(rootId)->setDouble(kSettingsCoordScaleFactor, 0.5);  // makes geographic data
+    open(rootId)->setDouble(kSettingsCoordScaleFactor, 0.5);  // creates the geographic data
     OxDbObjectId geoId;
     ASSERT_EQ(oxdbGetGeoDataObjId(&drawing, geoId), Quarn::eOk);
     const auto vars = [&] { return SmartObject<KivSetupVars>(KivSetupVars::idIn(&drawing), OxDb::kForWrite); };
@@ -361,7 +362,7 @@ TEST_F(RootSettingsTest, SettingsHaveNamesAndTypeInfos) {
     EXPECT_TRUE(accepts(0x040440A1, CString(u'a', 255)));
     EXPECT_FALSE(accepts(0x040440A1, CString(u'a', 256)));
 
-    // These settings are read-only, but some of them can be changed in the root settings node.
+    // The type infos of both settings are read-only, but the root settings node makes the first one editable.
     const auto root = open(rootId, OxDb::kForRead);
     for (auto [id, readOnly] : {std::pair{kSettingsPopUpEventViewer, false}, {kSettingsScaleOnInsert, true}}) {
         const std::unique_ptr<VyreAttributeTypeInfo> copy(root->getTypeInfoCopy(id));

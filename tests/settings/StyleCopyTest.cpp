@@ -365,7 +365,7 @@ TEST_F(StyleCopyTest, WhatBelongsWithANodeStaysBelowItsParent) {
     EXPECT_EQ(childrenOf(findChildByKey(there, key(u"Text"))), u"Text of child");
     EXPECT_EQ(lostNodesIn(target), u"");
 
-    // If the target has another item of the same name, each label keeps its own.
+    // If the target already has a node with the name of the nested item, the copied label still gets its own item.
     const auto addPart = [](OxDbDatabase& to, double value) {
         const OxDbObjectId part = addNode(VyreDbTreeNode::getStyleRootNode(&to, true), u"Part");
         write(part)->setDouble(kGeneralDouble, value);

@@ -122,7 +122,7 @@ TEST_F(StyleTest, ComponentsAreSavedAndUndone) {
     EXPECT_EQ(style(id)->getComponentA(7, 3), nullptr);
 }
 
-// Records of these releases have only two sets of components, and dates are strings.
+// Older releases stored only two sets of components, and dates as strings.
 TEST_F(StyleTest, ReadsRecordsOfOlderReleases) {
     VyreDbStyle old(key(u"Road"));
     old.addComponentA(1, 1);

@@ -69,7 +69,7 @@ TEST_F(TreeAttributesTest, WatchersHearOfEachChangeOnce) {
     EXPECT_FALSE(write(node)->removeAttribute(kGeneralDouble));
     EXPECT_EQ(heard(), (Heard{{2, 0}}));
 
-    // A watcher that was added after the change is still notified when the change has been undone.
+    // Undoing a change doesn't remove a watcher that was added after the change.
     const OxDbObjectId late = addNode<Listener>(root, u"Late");
     undoMark(&drawing);
     write(node)->setDouble(kGeneralDouble, 4);

@@ -179,7 +179,7 @@ TEST_F(TreeTest, AChildMovesOnlyWhereItsKeyIsFree) {
     EXPECT_EQ(childrenOf(to), u"A C");
 }
 
-// Counts its children. Other modules may override these functions too.
+// A node that counts its children. It overrides the same functions as classes of other modules may do.
 struct Counting : VyreDbTreeNode {
     using VyreDbTreeNode::VyreDbTreeNode;
     int addChild(OxDbObjectId id, bool fromObject, VyreAtom key, Ownership ownership, OxDbObject* open) override {

@@ -5,7 +5,8 @@ using A = VyreAttribute;
 class DataKindTypeInfosTest : public TypeInfoTest {};
 
 TEST_F(DataKindTypeInfosTest, TakeTheValuesOfTheirKind) {
-    // Users never edit values of these kinds on their own. Expressions need a formula to be valid.
+    // The type infos of these kinds refuse the values in this test. Users never edit such values on their own, and an
+    // expression is only valid if it has a formula.
     const std::set<std::uint32_t> closed = {A::kENUM,        A::kDECIMAL,     A::kGUID,
                                             A::kCURRENCY,    A::kPOINT3DLIST, A::kATTRIBUTEVECTOR,
                                             A::kVOIDPOINTER, A::kEXPRESSION,  A::kEXPRESSIONDEF};

@@ -145,8 +145,8 @@ TEST_F(IntegerTypeInfosTest, NameTheRange) {
 }
 
 TEST_F(IntegerTypeInfosTest, AreMadeByCode) {
-    // For each code, the valid numbers among -1, 0 and 1, written as "-", "0" and "1". The types without a rule are
-    // distinguished by their editors.
+    // For each code, the numbers among -1, 0 and 1 that the type info accepts, written as "-", "0" and "1". Several
+    // codes accept all three numbers, so the test also compares the editors.
     const char* const allowed[] = {"-01", "-1", "01", "1", "-0", "-", "-01", "-01", "-01", "-01"};
     for (std::uint32_t code = 0; code < std::size(allowed); ++code) {
         const auto info = createIntTypeInfo(code);

@@ -72,7 +72,7 @@ TEST_F(PointAndListTypeInfosTest, ShowListsInLabels) {
     EXPECT_EQ(VyreAttributeTypeInfoArray(1).formatValueForObject(list, object), u"");
     EXPECT_FALSE(VyreAttributeTypeInfoArray().validateValue(number(1), object, nullptr, noTyping));
 
-    // Other modules can change the kind of a list.
+    // Other modules can change what a list contains, for example from distances to directions.
     settings.setInt(kDirectionSettings | VyreFormatPart::Sign, kParentheses);
     VyreAttributeTypeInfoArray directions;
     EXPECT_TRUE(directions.getFormatSettings(object).empty());

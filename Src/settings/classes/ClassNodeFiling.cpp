@@ -70,8 +70,8 @@ ErrorStatus VyreDbClassNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, int versi
     if (version == withKeysBehind) readClassificationKeys(filer, version);
     OxDbHardOwnershipId folder;
     if (version >= withFolder) filer->readHardOwnershipId(folder);
-    // Undo doesn't restore the folder with the whole node, but has separate records for it. Otherwise, it would remove
-    // a folder that was created on demand.
+    // Undo has separate records for the folder. If it restored the folder with the whole node, it would remove a folder
+    // that was created on demand.
     if (filer->filerType() != OxDbDwgFiler::kUndoFiler || !database()) folder_ = folder;
 
     // Nodes can be created, and attributes found by name, only after the whole drawing has been read.

@@ -110,7 +110,7 @@ UserAttributeRecord::UserAttributeRecord(VyreAtom id, const VyreAttributeTypeInf
     if (info.getRangeAsAttributes(bounds.minimum.value, bounds.maximum.value, &bounds.minimum.isIncluded,
                                   &bounds.maximum.isIncluded))
         range = bounds;
-    // The range of a yes/no attribute consists of its two words.
+    // For a yes/no attribute, the record stores the two words that users see as the range.
     if (const auto* const words = dynamic_cast<const VyreEnumMapBool*>(info.getEnumMap())) {
         range = {{VyreAttribute(VyreAttribute::kATOM)}, {VyreAttribute(VyreAttribute::kATOM)}};
         range->minimum.value.setValue<VyreAtom>(words->falseAtom());
@@ -119,8 +119,8 @@ UserAttributeRecord::UserAttributeRecord(VyreAtom id, const VyreAttributeTypeInf
     if (const VyreEnumMap* const map =
             VyreAttribute::kindOf(id.id()) == VyreAttribute::kENUM ? info.getEnumMap() : nullptr)
         for (const std::uint64_t value : map->getValues(drawing)) valueNames.push_back(map->getString(value));
-    // Users may have given the category another name than its atom has. In this case, use the atom for that name.
-    // Otherwise, keep the category's atom, because a search by name could find another atom with the same name.
+    // If users have renamed the category, its atom still has the old name. In this case, use the atom that has the new
+    // name. Otherwise, keep the category's atom, because a search by name could find another atom with the same name.
     if (const CString name = info.getCategoryName(); name != VyreAtom(category).name(true))
         category = VyreAtom::findOrCreate(name, {});
 }

@@ -68,8 +68,8 @@ std::uint32_t VyreDbClassNode::addUserAttributeEntry(std::uint32_t id, std::uniq
     info->setDefinitionNodeId(present);
     const VyreAttributeTypeInfo* const former = VyreAttribute::lookupTypeInfo(id, database());
     const OxDbObjectId known = former ? former->getDefinitionNodeId() : OxDbObjectId();
-    // Each definition of the attribute files the type info. Asserting write access to one of them records the former
-    // type info for undo.
+    // Record the former type info for undo. Each definition of the attribute files it, so write access to one of them
+    // is enough.
     if (const SmartObject<Definition> definition(known, OxDb::kForWrite); definition) definition->assertWriteEnabled();
     registerAttributeTypeInfo(id, std::move(info), database());
     if (present.isNull()) {
@@ -110,7 +110,7 @@ std::uint32_t VyreDbClassNode::createUserDefinedAttributeFromClass(VyreAtom kind
 bool VyreDbClassNode::removeUserDefinedAttribute(std::uint32_t id) {
     if (const SmartObject<Definition> definition(findDefinition(id), OxDb::kForWrite); definition) {
         const OxDbObjectId parent = definition->getParentId();
-        // Remove the entry last, so that a definition that can't be erased keeps it.
+        // Remove the entry last, so that a definition that can't be erased keeps its entry.
         if (!definition->erase()) ::removeChildByKey(parent, id);
     }
     return true;

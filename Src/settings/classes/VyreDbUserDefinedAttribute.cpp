@@ -50,7 +50,8 @@ std::vector<OxDbObjectId> VyreDbUserDefinedAttribute::findOthers() const {
 
 // --- the type info ---
 
-// Returns the category of the type info. Definitions of some classes may be in another classification.
+// Returns the category of the type info. A definition may be in a different classification, because each class has its
+// own definition, but all classes share the type info.
 static VyreAtom categoryOf(const VyreAttributeTypeInfo& info) {
     return info.getCategory() ? info.getCategory() : Classification::unclassified;
 }

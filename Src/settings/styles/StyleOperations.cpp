@@ -49,8 +49,8 @@ bool isObjectIdReferenced(OxDbObjectId id) {
     return id.isValid() && !id.isEffectivelyErased() && stovraSlots.objectIdCallbackSlot.orElse(false, id);
 }
 
-// Returns whether the style is in use, or one below it that would be erased too. References between these styles don't
-// count.
+// Returns whether the style or a style below it is in use. The styles below are erased together with it, so references
+// between these styles are ignored.
 static bool isBranchReferenced(OxDbObjectId top) {
     if (isObjectIdReferenced(top)) return true;
     std::vector<OxDbObjectId> branch{top};
@@ -89,7 +89,7 @@ ErrorStatus VyreDbStyle::eraseStyle(OxDbObjectId id) {
     if (!isInDrawing || id.isEffectivelyErased()) return notInDrawing;
     if (isBranchReferenced(id)) return Quarn::eObjectIsReferenced;
 
-    // Remove the entry last, so that a style that can't be erased keeps it.
+    // Remove the entry last, so that a style that can't be erased keeps its entry.
     const SmartObject<VyreDbStyle> erased(id, OxDb::kForWrite);
     if (!erased) return erased.status();
     const auto status = erased->erase();

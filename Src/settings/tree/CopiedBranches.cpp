@@ -80,7 +80,7 @@ void renameInsertedParcels(const std::vector<OxDbObjectId>& parcels) {
         if (id.isErased() || !isParcel(id)) continue;
         const VyreAtom key = getTreeNodeKey(id);
         const bool isListed = findChildByKey(getTreeParentId(id), key) == id;
-        // On a locked layer, the parcel keeps its name, unless the name is taken.
+        // A parcel on a locked layer can't be renamed. It keeps its name, unless another parcel already has it.
         if (setObjectAttributeAtom(id, kGeneralName, key) && isListed) continue;
         const SmartObject<VyreDbTreeNode> parent(getTreeParentId(id), OxDb::kForWrite);
         if (!parent) continue;
@@ -120,8 +120,8 @@ public:
     }
 
 private:
-    // Returns the source's children that were cloned and that it owns. Children that it only refers to are added to
-    // `references_`, so that the present node will refer to them too.
+    // Returns the children that the source owns, if they were cloned. Children that the source only refers to are added
+    // to `references_`, so that `present` will refer to them too.
     std::vector<std::pair<VyreAtom, OxDbObjectId>> childrenOf(OxDbObjectId source, OxDbObjectId present) {
         std::vector<std::pair<VyreAtom, OxDbObjectId>> children;
         for (const WholeTree::Child& child : WholeTree::childrenOf(source)) {
@@ -134,7 +134,8 @@ private:
         return children;
     }
 
-    // Moves the children of the source's clone to the present node, which is then used instead of the clone.
+    // Moves the children of the source's clone to `present`, the node that the target already has. This node is then
+    // used instead of the clone.
     void merge(OxDbObjectId source, OxDbObjectId present, int depth = 0) {
         constexpr int deepest = 1000;  // limits the recursion, because the file may be damaged
         if (depth > deepest || standsApart(source, present)) return;

@@ -9,10 +9,11 @@ class VyreDbRootSettingsNode;
 // A root setting whose value is stored outside the node, for example in the drawing's geographic data.
 struct OutsideSetting {
     std::uint32_t id;
-    // Returns false if there is no value to read. In this case, the value stored in the node is used.
+    // Reads the setting from the place outside the node. Returns false if there is no value. In this case, the value
+    // stored in the node is used.
     bool (*read)(const VyreDbRootSettingsNode& node, VyreAttribute& value);
-    // Returns false if the value can't be written there. In this case, it is stored in the node. If `write` is null,
-    // the value is always stored in the node.
+    // Writes the setting to the place outside the node. Returns false if this isn't possible. In this case, or if
+    // `write` is null, the value is stored in the node.
     bool (*write)(VyreDbRootSettingsNode& node, const VyreAttribute& value);
     // If true, written values are stored in the node as well.
     bool isStored = false;

@@ -40,8 +40,8 @@ std::vector<OxDbObjectId>::iterator findByKey(std::vector<OxDbObjectId>& items, 
     return std::ranges::find_if(items, [&](OxDbObjectId item) { return getTreeNodeKey(item) == key; });
 }
 
-// Stores the values in the clone that the nested item inherits from its parents, unless they are also available at the
-// clone's new place. Needed if the parents aren't copied.
+// If a nested item is copied without its parents, the clone can't inherit their values any more. Stores these values in
+// the clone, unless it inherits a value from `place`, its new parent.
 void keepInherited(VyreDbTreeNode& clone, const VyreDbTreeNode& source, OxDbObjectId place) {
     KivULongList ids;
     clone.getAttrIds(ids);
@@ -52,8 +52,8 @@ void keepInherited(VyreDbTreeNode& clone, const VyreDbTreeNode& source, OxDbObje
     }
 }
 
-// Copies a nested item (kGeneralNestedItems) of a node that was cloned to `place`. The new parent of the item is the
-// first of these that exists:
+// Copies a nested item of a node: an item that is listed in the node's attribute kGeneralNestedItems. `place` is the
+// clone of the node. The new parent of the item is the first of these that exists:
 //     - the clone of the item's parent
 //     - a nested item of the target that has the same key as the item's parent
 //     - the node at the same path of the target's tree
@@ -215,7 +215,7 @@ OxDbObjectId TreeCopy::bringBelow(OxDbObjectId parent, OxDbObjectId source, bool
         present.setNull();
     }
     const SmartObject<VyreDbTreeNode> node(source);
-    const bool isUsual = node && !isProxyClass(parent.objectClass());  // both modules are loaded
+    const bool isUsual = node && !isProxyClass(parent.objectClass());  // both nodes' modules are loaded
     CString text;
     std::uint32_t answer = VyreNameConflictRecord::kKeepPresent;
     if (!present.isNull() && mayAsk && conflicts_ && isUsual) answer = conflicts_->decide(key.name(true), source, text);
@@ -238,7 +238,7 @@ void TreeCopy::reenterChildren() {
         if (parent.isNull() || !map_.compute(place) || !place.isCloned) continue;
         const VyreAtom key = tree_.keyOf(source);
         const SmartObject<VyreDbTreeNode> clone(place.target, OxDb::kForWrite);
-        // Only the ids in new clones will be translated.
+        // Add the id of the source. The host translates it to the id of the clone, but only in new clones.
         if (clone && clone->isObjectIdsInFlux() && findChildByKey(parent, key) == source)
             clone->addChildReference(source, false, key);
     }

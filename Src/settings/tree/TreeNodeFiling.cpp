@@ -121,7 +121,8 @@ void VyreDbTreeNode::putChild(const Child& child) {
     childChanged(child.key);
 }
 
-// Usually, the key now belongs to the child that was added by the undone change. The former child gets it back.
+// Undoes the change of a single child. Usually, the change gave the child's key to another child. The former child gets
+// it back.
 Quarn::ErrorStatus VyreDbTreeNode::applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) {
     // A record that contains only a class says that undo must report a change of this node.
     if (!filer->remaining()) {

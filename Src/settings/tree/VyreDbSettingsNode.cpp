@@ -37,7 +37,7 @@ static std::uint32_t partnerOf(std::uint32_t id) {
     return 0;
 }
 
-// A setting of another module. It is removed together with either of the two switches below.
+// A setting of another module. If one of the two switches below is removed, this setting is removed too.
 static constexpr std::uint32_t switchedObject = 0x1000D634;
 static bool isObjectSwitch(std::uint32_t id) {
     return id == 0x0300D62A || id == 0x0300D633;

@@ -6,8 +6,8 @@
 
 // The shapes of glyphs, as points in the order in which they are drawn. A closed shape ends with its first point.
 //
-// The points are offset from the position along the glyph's direction and along that direction turned about the Z axis.
-// So a shape is horizontal if its direction is.
+// A shape lies around its position. One axis of the shape is `direction`. The other axis is `direction` rotated about
+// the Z axis by 90°, so a shape is horizontal if its direction is.
 
 struct GlyphPlace {
     OxGePoint3d position;
@@ -15,7 +15,7 @@ struct GlyphPlace {
 };
 
 // Returns a polygon whose corners lie at equal angles around the position. The first corner is `firstAngle` away from
-// the direction. Corners lie at `distance` and `otherDistance` from the position in turn.
+// the direction. The corners are alternately at `distance` and at `otherDistance` from the position.
 std::vector<OxGePoint3d> cornersOutline(const GlyphPlace& place, int corners, double firstAngle, double distance,
                                         double otherDistance);
 // Returns two strokes with two points each.

@@ -17,7 +17,7 @@
 // The graphics are divided into pieces, the children. A manager stores all children by id. For each viewport it has a
 // container that lists the children to be shown there. The object's display representation chooses them:
 //
-//     manager.setOwner(entity);              // while drawing: before, the object may have no id
+//     manager.setOwner(entity);              // call this while drawing, because a new object has no id
 //     manager.prepareViewport(stream, detailed);
 //     container->add(manager.getChild(7, …, true));
 //     stream.drawDrawable(manager);
@@ -139,10 +139,10 @@ class VyreLODManagerDrawable : public VyreLODDrawable {
     VyreLODManagerDrawable(const VyreLODManagerDrawable&) = delete;
     VyreLODManagerDrawable& operator=(const VyreLODManagerDrawable&) = delete;
 
-    // Called with the data that the service has about a viewport. If they change the choice of children, and there are
-    // many children, those that no viewport shows are deleted.
+    // Called with the data that the service has about a viewport. These data may change which children are shown. If
+    // there are many children, those that no viewport shows any more are then deleted.
     virtual bool applyViewportInfo(const VyreLODViewportInfo& info);
-    // Product classes override this to choose other children. Returns true if they did.
+    // Product classes override this to choose the children for the viewport. Returns true if the choice has changed.
     virtual bool onViewportInfo(const VyreLODViewportInfo&) { return false; }
     // Returns false if the manager has no container for that viewport.
     virtual bool removeViewport(std::int16_t number);

@@ -50,7 +50,7 @@ public:
     OxGeVector3d direction() const;           // a vector of length 0
     double size() const;                      // 0
     std::int32_t lineWeight() const;          // the host's default line weight
-    std::uint16_t colorIndex() const;         // 0; otherwise the colour of state 0
+    std::uint16_t colorIndex() const;         // 0; if there is a glyph, its colour in state 0
     std::uint16_t currentColorIndex() const;  // 0
     OxCmEntityColor baseColor() const;        // black
     OxCmEntityColor entityColor() const;

@@ -23,7 +23,8 @@ class VyreDbDispRep : public KivDbDispRep {
     void postDraw(KivStreamQuarn* stream) override;
 
     // Draws the graphics items of the stream's entity. If `single` is set, draws only the first item whose path is the
-    // viewport draw's `drawablePath`. If `markers` isn't null, the items can be selected as that part of the entity.
+    // viewport draw's `drawablePath`. If `markers` isn't null, it is the part of the entity that is selected when the
+    // user picks one of the items.
     virtual Quarn::ErrorStatus drawGraphics(KivStreamQuarn* stream, const OxDbFullSubentPath* markers, void* first,
                                             void* second, bool single);
     // Whether the user's settings let entities be shown. There is one setting for 3-D publishing, and one for all other

@@ -95,7 +95,8 @@ class VyreBaseProtocols : public OxRxObject {
     virtual CString getUnspecifiedText(OxRxObject*, std::uint32_t /*id*/, const Key&) { return {}; }
     virtual bool isPropertyEnabled(OxRxObject*, std::uint32_t /*id*/, const Key&) { return false; }
     virtual bool reserved51(OxRxObject*) { return false; }
-    // These return true if the object's own weight or category replaces that in the attribute's type info.
+    // These return true if the object has its own weight or category for an attribute, which replaces the one in the
+    // attribute's type info. The property palette sorts attributes by their weight.
     virtual bool getPropertyWeight(OxRxObject*, std::uint32_t /*id*/, std::uint32_t& /*weight*/) { return false; }
     virtual bool getPropertyCategory(OxRxObject*, std::uint32_t /*id*/, std::uint32_t& /*category*/) { return false; }
     virtual void collectAttributeValues(OxRxObject*, KivULongList& /*ids*/, std::vector<Key>& /*keys*/) {}
@@ -119,8 +120,9 @@ class VyreBaseProtocols : public OxRxObject {
     // Returns whether the class gets a class node in every drawing. True for the product's own objects.
     virtual bool wantsClassNode() { return false; }
     virtual void recordUndoClass(OxRxObject*) {}
-    // The object passed to these two is a new object of the node's class that is in no drawing. `version` is the
-    // version for which the node was last upgraded.
+    // Called when a class node is saved or upgraded. The first argument is a new object of the class that the node is
+    // for. This object is in no drawing. `version` is the current version for a node that is saved, and the version of
+    // the last upgrade for a node that is upgraded.
     virtual void beforeClassNodeSave(OxRxObject*, IVyreAttributeBin& /*node*/, std::int16_t /*version*/) {}
     virtual void upgradeClassNode(OxRxObject*, IVyreAttributeBin& /*node*/, std::int16_t /*version*/) {}
 

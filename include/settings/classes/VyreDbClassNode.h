@@ -59,7 +59,7 @@ class VyreDbClassNode : public VyreTypedOpen<VyreDbClassNode, VyreDbTreeNode> {
     OxDbObjectId findDefinition(std::uint32_t id) const;
     // Appends all definitions, in the order of the tree.
     void getDefinitions(VyreDbTreeOidList& ids) const;
-    // Moves all definitions and values to the target. Returns the number of moves.
+    // Moves all definitions to the target, and copies the values. Returns 0 if no definition was moved.
     std::uint32_t mergeUserAttributesInto(VyreDbClassNode& target);
     // Moves a definition from `source` to `target`. `source` is this node or one of its classifications. `target` is a
     // class node or a classification, and `targetClass` is the class node that contains this classification. If the

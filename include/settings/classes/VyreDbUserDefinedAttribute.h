@@ -28,7 +28,7 @@ class VyreDbUserDefinedAttribute : public VyreTypedOpen<VyreDbUserDefinedAttribu
     const VyreAttribute& defaultValue() const { return defaultValue_; }
     // Returns whether the type info belongs to another definition that exists in the drawing.
     bool isDefinedElsewhere() const;
-    // Returns whether the definition of any class is in the classification that the type info names.
+    // Returns whether at least one class has its definition in the category of the type info.
     bool isCategoryInUse() const;
     // Returns a record of the current type info.
     UserAttributeRecord record() const;

@@ -75,7 +75,8 @@ public:
         }
         return Quarn::eOk;
     }
-    // Calls `made` for each new component, which must set the component's owner and drawing.
+    // Reads the components. Calls `made` for each of them, so that the caller can set the component's owner and
+    // drawing.
     template <class Made>
     Quarn::ErrorStatus dwgIn(OxDbDwgFiler* filer, int version, Made&& made) {
         for (std::uint32_t i = 0; i < filedSets(version); ++i) {

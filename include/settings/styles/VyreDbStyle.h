@@ -116,8 +116,8 @@ class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
     void afterAddCopy() override { VyreDbStyle::afterAddNew(); }
 
     // ===== the style as an attribute bin =====
-    // The attributes that objects of this style offer for text, name templates and collections are those of the class
-    // node of these objects.
+    // The lists of attributes for text, for name templates and for collections come from the class node of the objects
+    // that the style is for.
     bool getAttribute(VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) const override;
     using VyreDbXTreeNode::getAttrIds;
     void getAttrIds(KivULongList& ids, const Key& key = vyreDefaultAttributeKey) const override;

@@ -14,7 +14,7 @@ struct DrawingSettingsData {
 
     // Returns null if the drawing has no such data.
     static DrawingSettingsData* of(OxDbDatabase* drawing);
-    // Must be called when the tree's root, the root settings node or a class node is replaced.
+    // Clears the cache. Must be called when the tree's root, the root settings node or a class node is replaced.
     static void forget(OxDbDatabase* drawing);
 
     // The root settings node. Check that it exists and isn't erased before using it.

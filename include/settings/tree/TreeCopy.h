@@ -30,8 +30,8 @@ public:
     // source isn't part of a tree or the node can't be copied. If `mayAsk` is set, the conflict record decides what to
     // do about an existing node.
     OxDbObjectId bring(OxDbObjectId source, bool mayAsk = true);
-    // Copies those of the objects that are nodes and aren't erased. If the target already has a node, it is always
-    // kept, whatever the conflict record says.
+    // Copies the given objects, except erased ones and those that aren't nodes. If the target already has a node, it is
+    // always kept, whatever the conflict record says.
     void bring(std::span<const OxDbObjectId> sources);
     // When the host clones a node, the clone has no entries for the children that its source owns. This adds entries
     // for the children that were cloned too.
@@ -65,8 +65,10 @@ private:
     WholeTree tree_;
 };
 
-// Copies the objects that are nodes. `targets` receives the targets of those that were already in the id map. The
-// conflict record is used only for objects that the source's clone helper lists, or for all objects if there is no
+// Copies those of the objects that are nodes. If an object is already in the id map, it isn't copied again, and its
+// target is appended to `targets`.
+//
+// The conflict record is used only for objects that the source's clone helper lists, or for all objects if there is no
 // helper. If it returns `kStop`, the remaining objects aren't copied, and references to them are removed.
 void cloneTreeNodesForWblock(const std::vector<OxDbObjectId>& sources, OxDbDatabase& target, OxDbIdMapping& map,
                              VyreNameConflictRecord* conflicts = nullptr, std::vector<OxDbObjectId>* targets = nullptr);

@@ -45,7 +45,7 @@ class VyreDbSettingsNode : public VyreTypedOpen<VyreDbSettingsNode, VyreDbTreeNo
     void getAttrIds(KivULongList& ids, const Key& key = vyreDefaultAttributeKey) const override;
     VyreAttributeTypeInfo* getTypeInfoCopy(std::uint32_t id) const override;
     bool supportsParentLookup(std::uint32_t id) const override;
-    // If the setting is part of a pair, these two do the same to the other setting of the pair.
+    // If the setting is part of a pair, these functions change both settings of the pair.
     bool removeAttribute(std::uint32_t id) override;
     void setEntryFlag(std::uint32_t id, bool flag) override;
     // Values stored outside the tree can't be cached, because nodes aren't notified when they change.

@@ -127,7 +127,8 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     virtual void setName(const CString& name);
     // Collects the objects that the node's attributes refer to.
     virtual void getAttributeObjectIds(KivReferenceCollector& references) const;
-    // Registers these references with the framework when the node is closed.
+    // Requests an update: when the node is closed, it registers the objects that its attributes refer to with the
+    // framework.
     virtual void setPendingUpdate() { updatePending_ = true; }
     virtual void postLoadUpdate();
 
