@@ -84,8 +84,9 @@ bool VyreAttributeBin::getDouble(VyreAttribute& attribute, const Key& key) const
 }
 
 bool VyreAttributeBin::evaluateExpression(VyreAttribute& attribute, OxDbObjectId definition, const Key& key) const {
-    // Begin the evaluation before the definition is looked up, because the object that holds the definition may itself
-    // define the attribute by an expression.
+    // Begin the evaluation before looking up the definition. The look-up may need the value of this same attribute,
+    // because the object that holds the definition may itself define the attribute by an expression. Only an evaluation
+    // that has begun is recognized as circular.
     const Evaluation evaluation(attribute.id(), *this, key);
     if (evaluation.isCircular()) {
         attribute = VyreAttributeExpr::makeAttribute(attribute.id(), {});

@@ -15,7 +15,8 @@ static double invalid(double value) {
     return value;
 }
 
-// Returns `result`, or an invalid operation if one of the numbers is NaN, which can't be ordered.
+// Returns `result`. If `a` or `b` is NaN, which can't be ordered, returns NaN and sets the flag of an invalid
+// operation.
 static double ordered(double a, double b, double result) {
     return std::isunordered(a, b) ? invalid(std::numeric_limits<double>::quiet_NaN()) : result;
 }

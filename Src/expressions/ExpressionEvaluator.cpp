@@ -42,8 +42,9 @@ void copyConstants(const ExpressionSteps& program, double* places) {
     }
 }
 
-// Runs the steps of a plain program up to its end, or to the first step that results in infinity or NaN. Returns a
-// pointer to that step. `reader` returns NaN for values that it can't read.
+// Runs a program in which every error results in infinity or NaN (`ExpressionSteps::isPlain`). Returns a pointer to the
+// step where the program stopped: its end, or the first step with such a result. `reader` returns NaN for values that
+// it can't read.
 template <class Reader>
 [[gnu::always_inline]] inline const Step* runQuickly(const Step* const steps, double* const places, Reader& reader) {
     for (const Step* step = steps;; ++step) {
@@ -67,7 +68,7 @@ template <class Reader>
                 value = places[step->first];
                 break;
 
-            // These are the most frequent operations.
+            // The most frequent operations are calculated here, which is faster than calling `calculate`.
             case Opcode::ADD:
                 value = places[step->first] + places[step->second];
                 break;
@@ -172,7 +173,7 @@ public:
         return false;
     }
 
-    // Set `error_` if they fail.
+    // Set `error_` if the attribute can't be read.
     double readNumber(std::uint32_t id) {
         if (!bin_) return 0;
         VyreAttribute attribute(id);
@@ -302,8 +303,8 @@ std::unique_ptr<Evaluator> Evaluator::create(const IVyreAttributeBin* bin, const
     return std::make_unique<EvaluatorOfBin>(bin, key);
 }
 
-// All copies of the formula share the new program. After a failure the next evaluation tries again, because the missing
-// attribute may have been defined by then.
+// Compiles the text that was read from the drawing. All copies of the formula share the new program. After a failure
+// the next evaluation tries again, because the missing attribute may have been defined by then.
 bool VyreAttributeExpr::compileAsRead() const {
     VyreAttributeExpr formula(steps_->textToCompile);
     if (!formula.isValidSource()) return false;
@@ -323,7 +324,8 @@ bool VyreAttributeExpr::evaluate(IVyreAttributeBin* bin, const Key& key) {
     return true;
 }
 
-// Most expressions are plain programs that read a plain bucket and don't fail. For these, this function is enough.
+// Runs the program without looking for errors. This is enough for most formulas: `isPlain` is set, they read a
+// VyreAttributeBucket, and they don't fail. All other cases are left to `runAnywhere`.
 [[gnu::noinline]] bool VyreAttributeExpr::run(const IVyreAttributeBin& bin, const Key& key) {
     const ExpressionSteps& program = *steps_;
     // Bins of derived classes may read attributes in another way.

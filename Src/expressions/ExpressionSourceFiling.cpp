@@ -36,7 +36,8 @@ bool isFoundByName(VyreAtom atom) {
     return VyreAtom::lookup(atom.name(true), found) && found == atom;
 }
 
-// Returns the longest names first. Returns nothing if the expression is only a name, which is filed unchanged.
+// Returns the built-in names in the expression, beginning with the longest. Returns none if the expression is only a
+// name, which is filed unchanged.
 std::vector<VyreAtom> builtInNamesIn(VyreAttrExpressionNodeTypesBase& root) {
     std::set<std::uint32_t> ids;
     root.visitOperandsFirst([&](VyreBinaryTreeNode& node) {
@@ -77,7 +78,7 @@ CString withNumbers(std::u16string_view text, const std::vector<VyreAtom>& atoms
     return result;
 }
 
-// Placeholders of unknown names are left unchanged.
+// Replaces each placeholder by the name of its atom. If the name is unknown, the placeholder is left unchanged.
 CString withNames(std::u16string_view text, const std::vector<VyreAtom>& atoms) {
     CString result;
     for (std::size_t start; (start = text.find(beforeNumber)) != text.npos;) {
@@ -157,7 +158,8 @@ Status VyreAttributeExpr::dwgIn(OxDbDwgFiler* filer, const int& version) {
     filer->readDouble(value_);
     const Status status = filer->readUInt32(maxDepth);
     setProgram(std::move(code), maxDepth);
-    // A text with names that aren't known here can't be compiled.
+    // The ids of users' attributes differ from process to process, so the program must be compiled again from the text.
+    // This is impossible if `filed_` is set, because the text then contains unknown names.
     if (steps_ && !filed_ && steps_->readsUserAttribute()) steps_->textToCompile = source_;
     return status;
 }

@@ -15,7 +15,7 @@ namespace {
 // Converts a program to steps. For this, it follows the program's stack word by word. Its own stack contains the places
 // of the values: a constant or an attribute has its own place until an operation uses it, and any other value has the
 // place that belongs to its height on the stack. At jumps and their targets, all values are moved to the places of
-// their heights, so that it doesn't matter on which way the target is reached.
+// their heights, so that they are in the same places whether the target is reached by a jump or not.
 class StepMaker {
 public:
     StepMaker(std::span<const std::uint32_t> code, std::uint64_t depth, ExpressionSteps& made)

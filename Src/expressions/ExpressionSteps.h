@@ -23,7 +23,7 @@ public:
     ExpressionSteps(std::span<const std::uint32_t> code, std::uint64_t depth);
 
     explicit operator bool() const { return !steps.empty(); }
-    // Whether the program reads an attribute that a user has defined.
+    // Returns whether the program reads an attribute that a user has defined.
     bool readsUserAttribute() const;
 
     // ATTRID and INT_ATTRID read an attribute, and NOP copies a value. JZ and JMP continue at another step.

@@ -28,8 +28,9 @@ public:
         _mm_setcsr(callers_);
     }
 
-    // Returns whether no operation traps and all round to the nearest number even without a guard. This reads the state
-    // of the old x87 unit, which is much faster. The standard functions always change both units.
+    // Returns whether a guard isn't needed, because no operation traps and all of them round to the nearest number
+    // anyway. This reads the settings of the old x87 unit, because reading those of the SSE unit is much slower. Both
+    // units have the same settings, because the standard functions always change them together.
     static bool isUsual() {
         std::uint16_t ways;
         asm volatile("fnstcw %0" : "=m"(ways));

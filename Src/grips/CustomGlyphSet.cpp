@@ -41,7 +41,7 @@ const OxEdGripGlyph& VyreGripSet::ellipseGlyph() {
     return glyph;
 }
 
-// Looks up the function in the host program. If the host program isn't running, nothing is loaded and nothing happens.
+// Looks up the host program's function by its name. Does nothing if the host program isn't running.
 void VyreGripSet::setCustomGrips(OxEdGripGlyphs& glyphs) {
     static decltype(&::setCustomGrips) setter = nullptr;
     if (!setter) {

@@ -60,7 +60,7 @@ bool VyrePGRadiusConstraint::getRadius(double& radius, bool& isClockwise) const 
 
 namespace {
 
-// Opens the line that a path leads to for reading, and closes it at the end of the scope.
+// Finds a line by its path and opens it for reading. Closes it at the end of the scope.
 class OpenedLine {
 public:
     explicit OpenedLine(const VyreRelPath& path) : path_(path) {

@@ -90,8 +90,8 @@ HRESULT clearComBlock(IComBlock& block) {
     }
 }
 
-// The keys are ids of an object in each drawing, because a new drawing can have the address of a closed one. Entries of
-// closed drawings are removed.
+// The scratch block of each drawing, by the id of the drawing's block table. The drawing's address can't be the key,
+// because a new drawing can have the address of a closed one. Entries of closed drawings are removed.
 static std::map<OxDbObjectId, ComPointer<IComBlock>>& scratchBlocks() {
     static std::map<OxDbObjectId, ComPointer<IComBlock>> blocks;
     std::erase_if(blocks, [](const auto& entry) { return !entry.first.isValid(); });

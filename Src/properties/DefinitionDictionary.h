@@ -8,8 +8,8 @@ inline KivDict propertySetDefinitionsOf(OxDbDatabase* drawing) {
     return KivDict(u"KIV_PROPERTY_SET_DEFS", KivPropertySetDefinition::desc(), 0, false, drawing);
 }
 
-// Calls `call` with "Definition:Property" and the property itself, for each property of the drawing, until a call
-// returns true. Returns false if none did.
+// Calls `call` for each property of the drawing, with its path "Definition:Property" and the property itself, until a
+// call returns true. Returns false if none did.
 template <class Call>
 bool forEachPropertyPath(OxDbDatabase* drawing, Call&& call) {
     const KivDict definitions = propertySetDefinitionsOf(drawing);

@@ -28,7 +28,8 @@ static bool isFirstTime(const OxDbDatabase& drawing) {
     return refreshed.insert(drawing.namedObjectsDictionaryId()).second;
 }
 
-// Returns the beginnings of the paths of all definitions that exist but can't be opened now.
+// Paths have the form "Definition:Property". Returns the first part, such as "Roads:", for each definition that exists
+// but can't be opened now.
 static std::vector<CString> unreadablePaths(OxDbDatabase* drawing) {
     std::vector<CString> beginnings;
     const SmartObject<OxDbDictionary> all(drawing->namedObjectsDictionaryId());

@@ -47,8 +47,8 @@ static Extension* extensionOfDrawings() {
     return dynamic_cast<Extension*>(OxDbDatabase::desc()->queryX(Extension::desc()));
 }
 
-// Calls `call` with the host's property sources and with the list of their names for a class. Returns false if the host
-// has no palette.
+// The host stores property sources by name. For each class of objects, it has a list of the names of the sources that
+// apply. Calls `call` with the sources and with the list for `objectClass`. Returns false if the host has no palette.
 template <class Call>
 static bool withSources(const OxRxClass* objectClass, Call&& call) {
     auto* const sources = extensionOfDrawings<OPMPerInstancePropertySources>();

@@ -35,12 +35,13 @@ bool isGroupedNumber(const VyreString& format, const CString& typed);
 
 // A test of the text after a number. If it returns true, the number is malformed.
 using RestTest = bool (*)(std::u16string_view rest, std::u16string_view decimalSymbol);
-// Finds a second decimal point ".", whatever the decimal symbol is.
+// Returns whether there is a second decimal point ".", whatever the decimal symbol is.
 bool hasSecondPoint(std::u16string_view rest, std::u16string_view decimalSymbol);
-// Finds a second decimal point or another digit of any script, so that "1,5" isn't read as 1.
+// Returns whether there is a second decimal point or another digit of any script, so that "1,5" isn't read as 1.
 bool hasMoreDigits(std::u16string_view rest, std::u16string_view decimalSymbol);
-// Finds the decimal symbol. In plain text, a decimal comma has already become ".", so it isn't found there: "1,5,3" is
-// read as 1.5. The second function finds it only next to a digit, because unit words may contain it.
+// Return whether the decimal symbol is found. In plain text, a decimal comma has already become ".", so it isn't found
+// there: "1,5,3" is read as 1.5. The second function finds the symbol only next to a digit, because unit words may
+// contain it.
 bool hasDecimalSymbol(std::u16string_view rest, std::u16string_view decimalSymbol);
 bool hasSymbolBesideDigit(std::u16string_view rest, std::u16string_view decimalSymbol);
 

@@ -17,8 +17,8 @@ struct VyreQuantity::Kind {
     // The units that metre and foot stand for. `setDefaultFormat` sets metre or foot.
     std::uint32_t perMetre = kMetre;
     std::uint32_t perFoot = kFoot;
-    // Unit words may contain the fraction separator, as in "ft/s", or a decimal symbol. Blanks around the text are
-    // ignored.
+    // Set if the unit words may contain the fraction separator, as in "ft/s", or a decimal symbol. Typed text may then
+    // also have blanks around it.
     bool hasCompoundWords = false;
     bool takesMissingBlank = true;
 };

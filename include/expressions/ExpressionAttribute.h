@@ -76,7 +76,7 @@ private:
     Quarn::ErrorStatus dwgInSource(OxDbDwgFiler* filer, int version);
     Quarn::ErrorStatus dwgOutSource(OxDbDwgFiler* filer, int version) const;
 
-    // The text with a placeholder for each of these atoms.
+    // The text as it is filed, with a placeholder for each of the atoms.
     struct FiledSource {
         std::vector<VyreAtom> atoms;
         CString text;

@@ -12,12 +12,12 @@ class VyreAttributeTypeInfoExpression final : public VyreAttributeTypeInfo {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoExpression);
     VYRE_DECLARE_CLASS(VyreAttributeTypeInfoExpression);
 
-    // `result` formats the results. If it is null, they are shown as plain numbers. It can be shared, and is deleted
-    // with its last owner.
+    // `result` is the type info that formats the results. If it is null, they are shown as plain numbers.
     explicit VyreAttributeTypeInfoExpression(std::unique_ptr<VyreAttributeTypeInfo> result = nullptr);
     VyreAttributeTypeInfoExpression(const VyreAttributeTypeInfoExpression& other);
 
     VyreAttributeTypeInfo& getResultTypeInfo() const { return *result_; }
+    // Shares the ownership of `result`, for example with the registry. The last owner deletes it.
     void setResultTypeInfo(VyreAttributeTypeInfo& result) { result_ = SharedTypeInfo(&result); }
     // Returns whether type infos of this class can format a result. Only those for numbers can.
     static bool isValidResultClass(const OxRxClass* oxClass);
@@ -75,7 +75,8 @@ private:
     SharedTypeInfo result_;  // never null
 };
 
-// The text of an expression, as users define it. It may only use the attributes of a list.
+// The text of an expression, as users define it. It may only use the attributes in the list that `setAttributeIdList`
+// sets.
 class VyreAttributeTypeInfoExpressionDefString final : public VyreAttributeTypeInfoString {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoExpressionDefString);
 

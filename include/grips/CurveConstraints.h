@@ -26,8 +26,12 @@ class VyreGripConstrainToCircle : public VyreGripConstraintCursorBased {
     Quarn::ErrorStatus glyphOrientation(OxGeVector3d& xAxis, OxGeVector3d& yAxis) override;
     void draw(KivStreamQuarn& context) override;
 
-    // Which lines are drawn: the arc that the grip has passed, the radius, from the glyph to the projection of the
-    // cursor on the plane, and from there to the cursor.
+    // Which lines are drawn during the drag:
+    //
+    //     showsSweep        the arc that the grip has passed
+    //     showsRadius       from the centre to the glyph
+    //     showsWayToGlyph   from the cursor's projection on the plane to the glyph
+    //     showsProjection   from the cursor to its projection on the plane
     bool showsSweep = false, showsRadius = true, showsWayToGlyph = true, showsProjection = true;
 
 protected:

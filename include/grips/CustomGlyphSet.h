@@ -15,19 +15,20 @@
 //         return grips_.buildGripPoints(points);
 //     }
 //
-// The two tags of a grip tell the entity later what the grip stands for. Grips with a shape come first in the array.
+// The two tags of a grip tell the entity later what the grip stands for.
 class VyreGripSet {
 public:
     enum Glyph : std::uint32_t { kNone = 0, kCross = 1, kTriangle = 2, kCircle = 3, kEllipse = 4 };
 
     virtual ~VyreGripSet() = default;
 
-    // Returns the index of the grip among the grips with a shape, or among those without one.
+    // Returns the grip's index. Grips with a shape and grips without one are counted separately.
     std::size_t addGrip(const OxGePoint3d& point, std::uint32_t firstTag, std::uint32_t secondTag,
                         std::uint32_t glyph = kNone);
-    // Appends the grip points to `points`, and passes their shapes to the host.
+    // Appends the grip points to `points`, beginning with those that have a shape, and passes the shapes to the host.
     Quarn::ErrorStatus buildGripPoints(OxArray<OxGePoint3d>& points);
-    // `index` is the grip's index in the array. If it is unknown, both tags are left unchanged.
+    // `index` is the index of the grip point in the array that `buildGripPoints` has filled. If the index is unknown,
+    // both tags are left unchanged.
     void getGripTags(std::uint32_t index, std::uint32_t& firstTag, std::uint32_t& secondTag) const;
     void clear();
 
@@ -35,7 +36,7 @@ public:
     static const OxEdGripGlyph& triangleGlyph();
     static const OxEdGripGlyph& circleGlyph();
     static const OxEdGripGlyph& ellipseGlyph();
-    // Passes shapes to the host, if the host supports them.
+    // Passes shapes to the host program. Does nothing if the host program has no function for them.
     static void setCustomGrips(OxEdGripGlyphs& glyphs);
 
 private:

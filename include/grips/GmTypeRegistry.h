@@ -8,7 +8,8 @@
 
 class VyreGmEntity;
 
-// An operation on two objects. It is registered for a pair of types in the `VyreGmDispatchRow` of each type.
+// An operation on two objects of the geometric model. To register the operation for a pair of types, add an entry to
+// the `dispatchRow` of each of the two types.
 class VyreGmMultiMethod {
 public:
     virtual ~VyreGmMultiMethod() = default;
@@ -16,7 +17,7 @@ public:
     virtual bool test(const VyreGmEntity& /*a*/, const VyreGmEntity& /*b*/) { return false; }
 };
 
-// The operations that are registered for one type, by the type id of the other object.
+// The operations that are registered for one type. `at` finds an operation by the type id of the other object.
 class VyreGmDispatchRow {
 public:
     struct Entry {

@@ -34,7 +34,8 @@ class VyreGripDimensionsAngle : public KivGripDimensions {
                             const OxGePoint3d& arcPoint, const OxGePoint3d& third, const OxGePoint3d& center,
                             const OxGeVector3d& normal, std::intptr_t baseArgument, double offset,
                             std::uint16_t baseFlags, std::uint16_t flags);
-    // For an arc with a fixed centre, whose third point is the grip. The arc then follows the grip by itself.
+    // For an arc with a fixed centre that ends at the grip. The caller needn't pass on the current arc while the grip
+    // is dragged.
     VyreGripDimensionsAngle(KivGrip* grip, KivValueHandlerPtr handler, const OxGePoint3d& first,
                             const OxGePoint3d& arcPoint, const OxGePoint3d& center, const OxGeVector3d& normal,
                             std::intptr_t baseArgument, double offset, std::uint16_t baseFlags, std::uint16_t flags);
@@ -115,7 +116,7 @@ private:
 
     struct Leg {
         OxGePoint3d start, end;
-        OxGeVector3d side, normal;  // side of the dimension line, and normal of the dimension
+        OxGeVector3d side, normal;  // direction from the length to its dimension line, and normal of the dimension
     };
     struct Chain {
         Leg legs[axes];

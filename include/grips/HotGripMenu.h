@@ -36,11 +36,11 @@ private:
     std::unique_ptr<PopupMenu> menu_;
 };
 
-// Turns off highlighting of what is under the cursor, as long as this object exists.
+// Turns off the highlighting of entities under the cursor, as long as this object exists.
 class VyreDisableHoverHighlight {
 public:
     explicit VyreDisableHoverHighlight(OxGsView* view) : view_(view) { disableHighlight(); }
-    // Uses the graphics view of a `KivView`. Does nothing if `view` is an object of another class.
+    // Uses the graphics view of `view`, which must be a `KivView`. Does nothing for objects of other classes.
     explicit VyreDisableHoverHighlight(const OxRxObject* view);
     virtual ~VyreDisableHoverHighlight() { enableHighlight(); }
     VyreDisableHoverHighlight(const VyreDisableHoverHighlight&) = delete;

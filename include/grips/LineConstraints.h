@@ -57,8 +57,11 @@ class VyreGripConstrainToLine : public VyreGripConstraintCursorBased {
     void orientationChanged(const OxGeVector3d& xAxis, const OxGeVector3d& yAxis) override;
     void draw(KivStreamQuarn& context) override;
 
-    // Which lines are drawn: from the cursor to its projection on the plane, from there to the glyph, and from the
-    // glyph to where the drag began.
+    // Which lines are drawn during the drag:
+    //
+    //     showsProjection   from the cursor to its projection on the plane
+    //     showsWayToGlyph   from this projection to the glyph
+    //     showsWayToGrip    from the glyph to where the drag began
     bool showsProjection = true, showsWayToGlyph = true, showsWayToGrip = true;
 
 private:

@@ -31,8 +31,8 @@ public:
     virtual Quarn::ErrorStatus applyDrag(const OxGeVector3d& offset, VyreDbMultiModesGripCol& grip) = 0;
     virtual void activate(VyreDbMultiModesGripCol& grip) = 0;
     virtual void reserved4() {}
-    // Returns the record of this mode for the host's menu. In the host's copy, the grip replaces the mode number by the
-    // number that the grip uses for this mode.
+    // Returns the record that describes this mode in the host's menu. The mode number in the record isn't used, because
+    // the grip numbers its modes itself.
     virtual const OxDbGripMode* modeRecord(std::uint32_t index) = 0;
 };
 

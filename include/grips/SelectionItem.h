@@ -35,9 +35,10 @@ public:
     const OxDbFullSubentPath& path() const { return path_; }
     void setPath(const OxDbFullSubentPath& path) { path_ = path; }
 
-    // Creates an empty item for a selection method of the host. Returns null if there are no items for this method.
+    // Creates an empty item for a selection method of the host. Returns null if no class of items supports this method.
     static std::unique_ptr<VyreSelItem> createSelItem(int method);
-    // Reads an item's whole list and moves the cursor past it. Returns null if the list can't be read.
+    // Reads one item, which is a list within the chain, and moves the cursor past the end of this list. Returns null if
+    // the list can't be read.
     static std::unique_ptr<VyreSelItem> readSelItem(const resbuf*& cursor);
 
 private:
@@ -97,7 +98,7 @@ class VyreCrossingSelItem : public VyrePolygonSelItem {};
 class VyreFenceSelItem : public VyreSelItem {
 public:
     VyreSelector* selector() override;
-    // Adds the points that are read to those that the fence already has.
+    // Appends the points to those that the fence already has.
     bool readResbuf(const resbuf*& cursor) override;
 
 private:

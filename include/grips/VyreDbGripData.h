@@ -19,7 +19,7 @@ class VyreDbGripData : public OxRxObject {
     enum Callback : std::int32_t {
         kHotGrip = 0x1,
         kHover = 0x2,
-        kWorldDraw = 0x4,  // also sets `kViewportDraw`
+        kWorldDraw = 0x4,  // a grip with this flag always has `kViewportDraw` too
         kViewportDraw = 0x8,
         kOperationStatus = 0x10,
         kHoverDimension = 0x20,

@@ -8,8 +8,8 @@
 class VyreEditDimensionAngle : public KivEditDimension {
     VYRE_DECLARE_CLASS(VyreEditDimensionAngle);
 
-    // Where the extension lines begin: at a distance of `offset` outside the points, inside the points, or from the
-    // centre.
+    // Where the extension lines begin, at a distance of `offset`: from the points outwards, from the points towards the
+    // centre, or from the centre outwards.
     enum Placement : std::int32_t { kOutward = 0, kInward = 1, kFromCenter = 2 };
 
     // `arcPoint` lies between `first` and `second` and decides which of the two possible angles is shown. A zero normal
@@ -26,7 +26,8 @@ class VyreEditDimensionAngle : public KivEditDimension {
                std::shared_ptr<KivValueHandler> handler, const OxDbObjectId& owner, bool flag,
                const OxGeVector3d& reference = {});
 
-    // Also moves the centre, so that the three points stay on an arc. Does nothing if there is no such arc.
+    // Moves the dragged point, and also the centre, so that the three points stay on an arc. Does nothing if there is
+    // no such arc.
     void setMovingPoint(const OxGePoint3d& point) override;
     double signedValue(const OxGeVector3d& toInput, double value) const override;
     OxGeVector3d& displacementForValue(OxGeVector3d& displacement, double value) const override;

@@ -3,10 +3,10 @@
 #include "editor/KivEditDimension.h"
 #include "frame/base/ClassRegistration.h"
 
-// A dimension for the length from a fixed point to the dragged point. The user can type values into it.
+// A dimension for the length from a start point to the dragged point. The user can type values into it.
 //
-// Lengths are shown without a sign. A typed length is measured from the start point to the side on which the grip is,
-// and a negative length to the other side.
+// Lengths are shown without a sign. A typed length moves the dragged point, but keeps it on its present side of the
+// start point. A negative length moves it to the other side.
 class VyreEditDimensionLength : public KivEditDimension {
     VYRE_DECLARE_CLASS(VyreEditDimensionLength);
 
@@ -41,8 +41,8 @@ class VyreEditDimensionLength : public KivEditDimension {
     // zero vector.
     void setConstraintDirection(const OxGeVector3d& direction);
     bool constraintDirection(OxGeVector3d& direction) const override;
-    // Sets the side of the dimension line, if the direction is perpendicular to the dimension and to its normal.
-    // Updates the host's dimension in any case, unless the direction is zero.
+    // Sets the direction from the points to the dimension line. The direction is ignored unless it is perpendicular to
+    // the measured line and to the normal.
     void setOffsetDirection(const OxGeVector3d& direction);
     // Sets two display flags of the host's dimension.
     void setDisplayFlags(bool first, bool second);

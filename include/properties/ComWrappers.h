@@ -4,8 +4,8 @@
 
 class OxDbBlockTableRecord;
 
-// These functions make objects of a drawing accessible to other programs. A wrapper is a COM object of the host. It is
-// bound to one drawing object at a time, and can then be bound to another one.
+// These functions make objects of a drawing accessible to other programs. For this, they use wrappers: COM objects of
+// the host, each of which stands for one drawing object. A wrapper can be bound to another drawing object later.
 
 // Sets `wrapper` to the wrapper for an interface. All callers share this wrapper, and must not release it. If it
 // doesn't exist yet, it is created through the COM class of `object`.
@@ -21,13 +21,14 @@ HRESULT releaseComWrappers();
 HRESULT createAnonymousBlock(OxDbDatabase* drawing, ComPointer<IComBlock>& block);
 // Erases everything in the block.
 HRESULT clearComBlock(IComBlock& block);
-// Returns the drawing's scratch block after emptying it. If it was erased, creates a new one. Returns S_OK and does
-// nothing if `drawing` is null.
+// Each drawing has a scratch block, into which objects can be drawn temporarily. Empties this block and returns it, or
+// creates it if it is missing or erased. Returns S_OK and does nothing if `drawing` is null.
 HRESULT getCachedScratchBlock(OxDbDatabase* drawing, ComPointer<IComBlock>& block);
-// Returns the drawing's scratch block, or a new block if `entity` is derived from the framework's `KivDbEntity`.
+// Returns a new block if `entity` is derived from the framework's `KivDbEntity`. Otherwise does the same as
+// `getCachedScratchBlock`.
 HRESULT getScratchBlock(OxDbDatabase* drawing, ComPointer<IComBlock>& block, const OxDbObject* entity = nullptr);
 
-// Draws into a block of the drawing.
+// Draws into a block of the drawing, which `passComBlockRecord` passes to `setBlock`.
 class ComBlockReceiver {
 public:
     virtual void setBlock(OxDbBlockTableRecord& block, bool flag) = 0;

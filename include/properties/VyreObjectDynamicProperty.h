@@ -39,7 +39,7 @@ public:
                                         VyreObjectDynamicProperty* property);
 };
 
-// A material of the drawing. The user can type its name or choose it from the list.
+// Shows a material of the drawing. The user can type its name or choose it from the list.
 class VyreAttrDynamicPropertyMaterial : public VyreObjectDynamicProperty {
 public:
     using VyreObjectDynamicProperty::SetCurrentValueData;
@@ -91,7 +91,7 @@ struct VyreStylePick {
     bool flag = true;
 };
 
-// The style of a label. The user chooses it in a dialog that the attribute's type info provides.
+// Shows the style of a label. The user chooses it in a dialog that the attribute's type info provides.
 class VyreLabelingDynaPropertyLabelStyle : public VyreAttrDynamicProperty {
 public:
     explicit VyreLabelingDynaPropertyLabelStyle(void* context) : labelContext_(context) {}

@@ -135,5 +135,5 @@ CString getString(const VARIANT& value);
 // false if the paths can't be read or recorded.
 bool updatePropertySetPaths(OxDbDatabase* drawing);
 // Removes the paths of properties that no longer exist. Does this only once for each drawing, unless `force` is set.
-// All other paths keep their numbers, also those of definitions that can't be opened now.
+// All other paths keep the numbers by which text refers to them, even if their definition can't be opened now.
 void refreshPropertySetDefinitionCache(OxDbDatabase* drawing, bool force);

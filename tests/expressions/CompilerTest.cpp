@@ -1,4 +1,4 @@
-// Programs and errors of the compiler.
+// The programs that the compiler writes, and the errors that it reports.
 #include "expressions/ExpressionCompiler.h"
 
 #include "Utils/KivULongList.h"

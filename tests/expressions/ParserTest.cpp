@@ -1,4 +1,4 @@
-// The trees that result from parsing texts.
+// The trees that the parser builds.
 #include "expressions/ExpressionParser.h"
 
 #include "expressions/Formulas.h"

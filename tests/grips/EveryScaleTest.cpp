@@ -299,7 +299,8 @@ TEST(EveryScale, PointsLieAlongCurves) {
     expectSameAnswers(cases);
 }
 
-// Two lines meet in a corner 100 m after the start. The arc is tangent to both of them, 40 m from the corner.
+// Two lines meet in a corner, 100 m after the start of the first line. The arc is tangent to both of them, 40 m from
+// the corner.
 TEST(EveryScale, FreeArcsRoundCorners) {
     std::vector<Case> cases;
     for (const double turn : {0.01, 0.3, -0.3, 1.5, -1.5, 2.8})

@@ -62,7 +62,8 @@ struct RoundTrip {
     std::vector<std::vector<std::uint32_t>> forms;
     double largest;
     std::function<double(double value, const VyreFormatInfo& format, CString& text)> run;
-    // Returns the number that the text shows. It must agree to half of the last decimal.
+    // Converts a value to the number that its text shows. The numbers of the original value and of the value that is
+    // read back may differ by at most half of the last decimal.
     std::function<double(double value, const VyreFormatInfo& format)> shown = itself;
     // The size of a full turn, for values that start again at 0 after it.
     double turn = 0;
