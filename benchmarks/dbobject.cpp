@@ -282,7 +282,7 @@ void measureGlyphs() {
         outlines.push_back(glyphs.back().outline(8));
     }
     OxGiRecorder sink;
-    sink.keepsEntries = false;
+    sink.isRecording = false;
     OxGiViewportDraw& draw = sink.viewportDraw();
     bench::pair(
         "draw 10,000 glyphs / their polylines (at most 2)", 20,
@@ -321,7 +321,7 @@ void measureLevelOfDetail() {
     OxDbDatabase drawing;
     const OpenedObject<OxDbLine> owner(add(drawing, new OxDbLine));
     OxGiRecorder sink;
-    sink.keepsEntries = false;
+    sink.isRecording = false;
     KivStreamOxGi stream(&sink.viewportDraw(), owner.get());
     Pieces pieces;
     const auto fill = [&](std::uint32_t count) {

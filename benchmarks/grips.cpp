@@ -44,7 +44,7 @@ void measureMove() {
     grip.hostRecord()->hotGripDimension(grip.hostRecord(), id, 1, records);
 
     OxGiRecorder sink;
-    sink.keepsEntries = false;
+    sink.isRecording = false;
     double x = 0;
     const auto move = [&] {
         KivStreamOxGi stream(&sink.viewportDraw(), nullptr);

@@ -145,7 +145,7 @@ const PropertyPalette::Row& rowOf(const PropertyPalette& palette, const CString&
 }
 
 // Returns the message that the user got when a change was refused.
-Failure refusalOf(const CString& name) {
+Failure errorMessageFor(const CString& name) {
     const CString message = properties().takeMessage();
     return {message.IsEmpty() ? u"The " + name + u" can't be changed." : message};
 }
@@ -156,14 +156,14 @@ void editOne(OxDbDatabase& drawing, OxDbObjectId sign) {
     PropertyPalette palette;
     palette.select(std::vector{sign});
     showChange(drawing, sign, [&] {
-        if (palette.edit(rowOf(palette, height), typed)) throw refusalOf(height);
+        if (palette.edit(rowOf(palette, height), typed)) throw errorMessageFor(height);
         oxutPrintf(u"\n  Typing \"%s\" as the %s of %s:\n", typed, height, nameOf(sign));
     });
     palette.refresh();
     showChange(drawing, sign, [&] {
         const auto choices = palette.choices(rowOf(palette, kind));
         if (choices.empty() || palette.choose(rowOf(palette, kind), static_cast<LONG>(choices.size()) - 1))
-            throw refusalOf(kind);
+            throw errorMessageFor(kind);
         oxutPrintf(u"\n  Choosing \"%s\" as the %s:\n", choices.back(), kind);
     });
 }
@@ -183,8 +183,8 @@ void editAll(OxDbDatabase& drawing, const std::vector<OxDbObjectId>& signs) {
     const auto before = showNow(u"selected");
     if (palette.edit(rowOf(palette, height), wrong) == S_OK || cellsOf(palette) != before)
         throw Failure{u"\"" + wrong + u"\" is accepted as a length."};
-    const CString refusal = refusalOf(height).sentence;
-    if (palette.edit(rowOf(palette, height), typed)) throw refusalOf(height);
+    const CString refusal = errorMessageFor(height).sentence;
+    if (palette.edit(rowOf(palette, height), typed)) throw errorMessageFor(height);
     showNow(u"changed");
     if (!undo(&drawing) || showNow(u"undone") != before) throw Failure{u"The change can't be undone."};
     oxutPrintf(u"\n  Typing \"%s\" as the %s of all signs is refused: %s\n  Typing \"%s\" instead:\n", wrong, height,

@@ -152,7 +152,7 @@ void LinearHashing<Node, K>::merge() {
 }
 
 template <class Node, class K>
-void LinearHashing<Node, K>::forgetAll(bool shrink) {
+void LinearHashing<Node, K>::removeAllNodes(bool shrink) {
     std::fill_n(directory_.get(), directorySize_, nullptr);
     if (shrink && bucketCount_ > initialSize_) {
         bucketCount_ = initialSize_;
@@ -428,7 +428,7 @@ VyreIndividualHashNode* ll_VyreIndividualHashTable::get_next_node(bool sameKey) 
 }
 
 void ll_VyreIndividualHashTable::reset(const bool& shrink) {
-    table_.forgetAll(shrink);
+    table_.removeAllNodes(shrink);
     cursor_ = nullptr;
 }
 

@@ -20,21 +20,21 @@ OxGeLinearEnt3d argument(const OxGeLineSeg3d& segment, OxDb::Intersect type) {
     return segment;
 }
 
-void appendMeeting(const OxGeLinearEnt3d& line, const OxGeLinearEnt3d& other, const OxGePlane* plane,
-                   OxArray<OxGePoint3d>& result) {
+void appendIntersection(const OxGeLinearEnt3d& line, const OxGeLinearEnt3d& other, const OxGePlane* plane,
+                        OxArray<OxGePoint3d>& result) {
     OxGePoint3d point, onOther;
     if (plane ? line.projIntersectWith(other, plane->normal(), point, onOther) : line.intersectWith(other, point))
         result.append(point);
 }
 
-void appendMeetings(const OxArray<OxGePoint3d>& points, const OxGeLinearEnt3d& line, const OxGePlane* plane,
-                    OxArray<OxGePoint3d>& result) {
+void appendIntersections(const OxArray<OxGePoint3d>& points, const OxGeLinearEnt3d& line, const OxGePlane* plane,
+                         OxArray<OxGePoint3d>& result) {
     for (int i = 0; i + 1 < points.length(); ++i)
-        appendMeeting(OxGeLineSeg3d(points[i], points[i + 1]), line, plane, result);
+        appendIntersection(OxGeLineSeg3d(points[i], points[i + 1]), line, plane, result);
 }
 
-void appendMeetings(const OxArray<OxGePoint3d>& points, const OxGeCircArc3d& arc, const OxGePlane* plane,
-                    OxArray<OxGePoint3d>& result) {
+void appendIntersections(const OxArray<OxGePoint3d>& points, const OxGeCircArc3d& arc, const OxGePlane* plane,
+                         OxArray<OxGePoint3d>& result) {
     for (int i = 0; i + 1 < points.length(); ++i) {
         const OxGeLineSeg3d segment(points[i], points[i + 1]);
         int count = 0;
@@ -67,7 +67,7 @@ struct Box {
 //
 // Most segments of two polylines are far apart. Comparing boxes is faster than computing an intersection, and comparing
 // the boxes of groups of 16 segments is faster still.
-class PlacedSegments {
+class SegmentsWithBoxes {
 public:
     struct Segment {
         OxGeLinearEnt3d line;
@@ -75,7 +75,7 @@ public:
     };
 
     // `type` only applies to the last segment, because only that one can be extended.
-    PlacedSegments(const OxArray<OxGePoint3d>& points, OxDb::Intersect type, const OxGePlane* plane) {
+    SegmentsWithBoxes(const OxArray<OxGePoint3d>& points, OxDb::Intersect type, const OxGePlane* plane) {
         for (int i = 0; i + 1 < points.length(); ++i) {
             const auto own = i + 2 == points.length() ? type : OxDb::kAsTheyAre;
             segments.push_back({argument({points[i], points[i + 1]}, own),
@@ -126,7 +126,7 @@ private:
 
 Quarn::ErrorStatus VyreDbGeUtils::intersectWithSegment(const Points& points, const OxGeLineSeg3d& segment,
                                                        OxDb::Intersect type, const OxGePlane* plane, Points& result) {
-    appendMeetings(points, argument(segment, type), plane, result);
+    appendIntersections(points, argument(segment, type), plane, result);
     return Quarn::eOk;
 }
 
@@ -137,13 +137,13 @@ Quarn::ErrorStatus VyreDbGeUtils::intersectWithLine(const Points& points, const 
 
 Quarn::ErrorStatus VyreDbGeUtils::intersectWithLinearEnt(const Points& points, const OxGeLinearEnt3d& line,
                                                          Points& result) {
-    appendMeetings(points, line, nullptr, result);
+    appendIntersections(points, line, nullptr, result);
     return Quarn::eOk;
 }
 
 Quarn::ErrorStatus VyreDbGeUtils::intersectWithCircArc(const Points& points, const OxGeCircArc3d& arc,
                                                        OxDb::Intersect type, const OxGePlane* plane, Points& result) {
-    appendMeetings(points, extendsOther(type) ? arc.fullCircle() : arc, plane, result);
+    appendIntersections(points, extendsOther(type) ? arc.fullCircle() : arc, plane, result);
     return Quarn::eOk;
 }
 
@@ -157,7 +157,7 @@ Quarn::ErrorStatus VyreDbGeUtils::intersectWithArc(const Points& points, const O
 
 Quarn::ErrorStatus VyreDbGeUtils::intersectWithFullCircle(const Points& points, const OxGeCircArc3d& circle,
                                                           OxDb::Intersect, const OxGePlane* plane, Points& result) {
-    appendMeetings(points, circle.fullCircle(), plane, result);
+    appendIntersections(points, circle.fullCircle(), plane, result);
     return Quarn::eOk;
 }
 
@@ -168,27 +168,28 @@ Quarn::ErrorStatus VyreDbGeUtils::intersectWithCircle(const Points& points, cons
 
 Quarn::ErrorStatus VyreDbGeUtils::intersectPolylines(const Points& points, const Points& others, OxDb::Intersect type,
                                                      const OxGePlane* plane, Points& result) {
-    const PlacedSegments mine(points, OxDb::kAsTheyAre, plane), theirs(others, type, plane);
+    const SegmentsWithBoxes mine(points, OxDb::kAsTheyAre, plane), theirs(others, type, plane);
     for (const auto& [line, box] : mine.segments)
-        theirs.eachNear(box, 0, [&](const OxGeLinearEnt3d& other) { appendMeeting(line, other, plane, result); });
+        theirs.eachNear(box, 0, [&](const OxGeLinearEnt3d& other) { appendIntersection(line, other, plane, result); });
     return Quarn::eOk;
 }
 
 Quarn::ErrorStatus VyreDbGeUtils::intersectPolylineSegments(const Points& points, const Points& others,
                                                             OxDb::Intersect type, const OxGePlane* plane,
                                                             Points& result) {
-    const PlacedSegments mine(points, OxDb::kAsTheyAre, plane), theirs(others, type, plane);
+    const SegmentsWithBoxes mine(points, OxDb::kAsTheyAre, plane), theirs(others, type, plane);
     for (const auto& [other, box] : theirs.segments)
-        mine.eachNear(box, 0, [&](const OxGeLinearEnt3d& line) { appendMeeting(line, other, plane, result); });
+        mine.eachNear(box, 0, [&](const OxGeLinearEnt3d& line) { appendIntersection(line, other, plane, result); });
     return Quarn::eOk;
 }
 
 Quarn::ErrorStatus VyreDbGeUtils::getPolylineSelfIntersections(const Points& points, const OxGePlane* plane,
                                                                Points& result) {
-    const PlacedSegments placed(points, OxDb::kAsTheyAre, plane);
+    const SegmentsWithBoxes placed(points, OxDb::kAsTheyAre, plane);
     for (std::size_t i = 0; i < placed.segments.size(); ++i) {
         const auto& [line, box] = placed.segments[i];
-        placed.eachNear(box, i + 2, [&](const OxGeLinearEnt3d& later) { appendMeeting(later, line, plane, result); });
+        placed.eachNear(box, i + 2,
+                        [&](const OxGeLinearEnt3d& later) { appendIntersection(later, line, plane, result); });
     }
     return Quarn::eOk;
 }

@@ -50,11 +50,11 @@ ParameterType parameterType(std::uint32_t code) {
 }
 
 // Thrown to end an execution. `execute` then returns E_FAIL.
-struct Refused {};
+struct ExecutionFailure {};
 
 template <class T>
 T& existing(const std::shared_ptr<T>& object) {
-    if (!object) throw Refused();
+    if (!object) throw ExecutionFailure();
     return *object;
 }
 
@@ -67,12 +67,12 @@ CString textOf(const FormatArgument& argument) {
         case FormatArgument::Kind::NullText:
             return {};
         default:
-            throw Refused();
+            throw ExecutionFailure();
     }
 }
 
 std::int64_t integerOf(const FormatArgument& argument) {
-    if (argument.kind != FormatArgument::Kind::Integer) throw Refused();
+    if (argument.kind != FormatArgument::Kind::Integer) throw ExecutionFailure();
     return argument.integer;
 }
 
@@ -110,7 +110,7 @@ public:
                 break;
             default:
                 value_.llVal = integerOf(argument);  // a shorter integer uses the low bytes of this field
-                if (!fits(value_.llVal, type)) throw Refused();
+                if (!fits(value_.llVal, type)) throw ExecutionFailure();
         }
     }
     ~Value() { VariantClear(&value_); }
@@ -140,7 +140,7 @@ VyreDbCommand::VyreDbCommand(const CString& text, std::uint32_t parameterCount,
 HRESULT VyreDbCommand::execute(DataConnection* connection, std::shared_ptr<DataReader>* reader, Arguments arguments) {
     status_ = S_OK;
     try {
-        if (!connection) throw Refused();
+        if (!connection) throw ExecutionFailure();
         command_ = connection->newCommand();
         existing(command_).setType(commandType_);
         command_->setText(text_);
@@ -180,7 +180,7 @@ void VyreDbCommand::bind(Arguments arguments) {
         const auto parameter = existing(parameters).at(static_cast<std::int32_t>(i));
         const VARTYPE type = parameterType(existing(parameter).type()).bound;
         if (type == VT_EMPTY) continue;
-        if (next == arguments.end()) throw Refused();
+        if (next == arguments.end()) throw ExecutionFailure();
         parameter->setValue(Value(type, *next++));
     }
 }

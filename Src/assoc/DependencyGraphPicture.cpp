@@ -93,10 +93,10 @@ void Graph::exportGraphViz(const CString& dotProgram, const CString& dotFile, co
     const CString reserved = pictureFile.IsEmpty() ? newTemporaryFile(temporary) : CString();
     const CString picture = pictureFile.IsEmpty() ? reserved + u".png" : pictureFile;
     deleteFile(picture);
-    constexpr int patience = 5000;
+    constexpr int timeoutInMilliseconds = 5000;
     const CString arguments[] = {u"-Tpng", dotPath, u"-o", picture};
     Desktop& desktop = Machine::current().desktop;
-    desktop.run(program, arguments, true, patience);
+    desktop.run(program, arguments, true, timeoutInMilliseconds);
     if (dotFile.IsEmpty()) deleteFile(dotPath);
     if (!reserved.IsEmpty()) deleteFile(reserved);
     desktop.open(picture);

@@ -1,7 +1,7 @@
 #include "assoc/VyreDbAssocAction.h"
 
 #include "Utils/ModuleText.h"
-#include "assoc/GivenObject.h"
+#include "assoc/AddOwnedByCaller.h"
 #include "assoc/VyreDbAssocActionBody.h"
 
 using Quarn::eOk;
@@ -17,7 +17,7 @@ ErrorStatus VyreDbAssocAction::setActionBody(OxDbAssocActionBody* body) {
 
 ErrorStatus VyreDbAssocAction::setActionBody(OxDbObjectId& bodyId, OxDbAssocActionBody* body) {
     assertWriteEnabled();
-    return addGiven(database(), bodyId, body, [&] { return setActionBody(bodyId); });
+    return addOwnedByCaller(database(), bodyId, body, [&] { return setActionBody(bodyId); });
 }
 
 void VyreDbAssocAction::notifyDependencyErased(OxDbAssocDependency* dependency, bool erasing) {

@@ -1,7 +1,7 @@
 #include "assoc/VyreDbAssocActionBody.h"
 
 #include "Utils/ModuleText.h"
-#include "assoc/GivenObject.h"
+#include "assoc/AddOwnedByCaller.h"
 #include "assoc/VyreDbAssocDependency.h"
 #include "editor/CommandLine.h"
 #include "frame/base/VyreDbChangeInformation.h"
@@ -143,7 +143,7 @@ ErrorStatus VyreDbAssocActionBody::addDependency(OxDbAssocDependency* dependency
 
 ErrorStatus VyreDbAssocActionBody::addDependency(OxDbObjectId& id, OxDbAssocDependency* dependency, bool setOwner) {
     assertWriteEnabled();
-    return addGiven(database(), id, dependency, [&] { return addDependency(id, setOwner); });
+    return addOwnedByCaller(database(), id, dependency, [&] { return addDependency(id, setOwner); });
 }
 
 // Attaches the dependency to the object. If the dependency writes the object, all dependencies that only read it are

@@ -18,7 +18,7 @@ const VyreAtom* AtomTable::find(const CString& name) const {
     return binding ? &binding->atom : nullptr;
 }
 
-const VyreAtom* AtomTable::findOther(const CString& name, std::uint32_t kind) const {
+const VyreAtom* AtomTable::findForKind(const CString& name, std::uint32_t kind) const {
     const Binding* const binding = others_.find(
         hashOf(name), [&](const Binding& binding) { return kindOf(binding.atom) == kind && binding.name == name; });
     return binding ? &binding->atom : nullptr;
@@ -32,7 +32,7 @@ bool AtomTable::bind(const CString& name, VyreAtom atom) {
 
 VyreAtom AtomTable::create(const CString& name, VyreAtom kindTemplate) {
     std::uint32_t& lastNumber = lastNumbers_[kindOf(kindTemplate)];
-    if (lastNumber == mostNumbers_) return {};
+    if (lastNumber == maxNumber_) return {};
     const VyreAtom atom = (kindTemplate.id() & 0xFF000000) | ++lastNumber | 0x80000000;
     if (!bind(name, atom)) others_.add(name, hashOf(name), atom);
     add(atom, name, name);

@@ -28,9 +28,9 @@ public:
 
     // The highest number that an atom created at run time can have. A larger one would change the bits that store the
     // kind.
-    static constexpr std::uint32_t kMostNumbers = 0xFFFFFF;
+    static constexpr std::uint32_t kMaxNumber = 0xFFFFFF;
 
-    explicit constexpr AtomTable(std::uint32_t mostNumbers = kMostNumbers) : mostNumbers_(mostNumbers) {}
+    explicit constexpr AtomTable(std::uint32_t mostNumbers = kMaxNumber) : maxNumber_(mostNumbers) {}
 
     // Returns null if the atom has no names. Like all pointers returned by this class, the result is valid until the
     // table changes, but its strings remain valid.
@@ -42,7 +42,7 @@ public:
     const VyreAtom* find(const CString& name) const;
     // If a name was already bound to another atom, `create` made further atoms for it, one for each kind. Returns the
     // one of the given kind, or null.
-    const VyreAtom* findOther(const CString& name, std::uint32_t kind) const;
+    const VyreAtom* findForKind(const CString& name, std::uint32_t kind) const;
     // Returns false and changes nothing if the name is already bound.
     bool bind(const CString& name, VyreAtom atom);
 
@@ -60,7 +60,7 @@ private:
         VyreAtom atom;
     };
 
-    const std::uint32_t mostNumbers_;
+    const std::uint32_t maxNumber_;
     std::array<std::uint32_t, 128> lastNumbers_{};  // by kind
     NumberedEntries<Names> names_;
     NumberedEntries<Binding> bindings_, others_;

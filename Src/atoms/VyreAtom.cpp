@@ -41,7 +41,7 @@ VyreAtom create(const CString& name, VyreAtom kindTemplate) {
 }
 
 // Names of user-defined attributes begin with a GUID.
-bool isOfUsersAttribute(std::u16string_view name) {
+bool isUserAttributeName(std::u16string_view name) {
     constexpr std::size_t guidDigits = 32;
     return name.size() > guidDigits &&
            std::ranges::all_of(name.substr(0, guidDigits), [](char16_t c) { return hexDigitValue(c) >= 0; });
@@ -63,8 +63,8 @@ VyreAtom VyreAtom::findOrCreate(const CString& name, VyreAtom kindTemplate, bool
     VyreAtom atom;
     if (!lookup(name, atom)) return create(name, kindTemplate);
     const std::uint32_t kind = kindOf(kindTemplate);
-    if (!kind || !kindOf(atom) || kind == kindOf(atom) || !isOfUsersAttribute(name)) return atom;
-    const VyreAtom* const other = atoms.findOther(name, kind);
+    if (!kind || !kindOf(atom) || kind == kindOf(atom) || !isUserAttributeName(name)) return atom;
+    const VyreAtom* const other = atoms.findForKind(name, kind);
     return other ? *other : create(name, kindTemplate);
 }
 
@@ -124,7 +124,7 @@ Quarn::ErrorStatus VyreAtom::dwgIn(OxDbDwgFiler* filer, int version, std::uint32
     // Usually, an atom with this number and this name has already been read from the drawing. Then its id in this
     // process is known, and the name needn't be looked up again.
     auto* const data = VyreDatabaseDataVyreBase::ofFileOf(filer);
-    const auto* const known = data ? data->filedNumbers().find(filed) : nullptr;
+    const auto* const known = data ? data->fileIdMap().find(filed) : nullptr;
     CString name = known ? known->name : CString();
     if (const auto status = filer->readText(name)) return status;
     if (known && !name.IsEmpty() && name == known->name) {

@@ -5,9 +5,9 @@
 #include <new>
 #include <unordered_set>
 
-#include "attributes/AllValues.h"
 #include "attributes/AttributeContent.h"
 #include "attributes/ObjectByClassName.h"
+#include "attributes/ThrowOnMemoryShortage.h"
 #include "attributes/VyreAttributeBucket.h"
 #include "attributes/VyreAttributeDatabase.h"
 #include "filers/FieldFiler.h"
@@ -40,11 +40,11 @@ constexpr std::uint32_t noValueBit = VyreAttribute::kNULLVALUE;
 constexpr int deepestVector = 64;
 thread_local int vectorDepth = 0;
 
-struct DeeperVector {
-    explicit DeeperVector(OxDbDwgFiler* filer) {
+struct VectorDepthGuard {
+    explicit VectorDepthGuard(OxDbDwgFiler* filer) {
         if (++vectorDepth > deepestVector) filer->setFilerStatus(Quarn::eFileInternalErr);
     }
-    ~DeeperVector() { --vectorDepth; }
+    ~VectorDepthGuard() { --vectorDepth; }
 };
 
 // Reads or writes the content of an attribute, depending on `Fields`. Types without a `file` function of their own are
@@ -198,7 +198,7 @@ private:
 
 // Returns whether the record is for a file or for another drawing. Numbers in property-field codes have another meaning
 // there.
-bool hasOtherNumbers(OxDbDwgFiler::Type type) {
+bool needsTranslatedCodes(OxDbDwgFiler::Type type) {
     return type == OxDbDwgFiler::kFileFiler || type == OxDbDwgFiler::kIdXlateFiler;
 }
 
@@ -208,7 +208,8 @@ bool hasOtherNumbers(OxDbDwgFiler::Type type) {
         ContentAs<T> content(AttributeContent::of(attribute));
         ContentFiling<FieldWriter> filing(filer, version, attribute.kind(), flag);
         if constexpr (std::is_same_v<T, CString>)
-            if (hasOtherNumbers(filer->filerType()) && (*content).View().find(u"<[") != std::u16string_view::npos) {
+            if (needsTranslatedCodes(filer->filerType()) &&
+                (*content).View().find(u"<[") != std::u16string_view::npos) {
                 CString text = fieldTextForFiler(attribute.id(), *content, filer);
                 return filing.file(text);
             }
@@ -237,7 +238,7 @@ std::uint32_t findIdByName(std::uint32_t filed, OxDbDwgFiler* filer, int version
 
     if (version >= withGuidInName) {
         const std::uint32_t id = VyreAtom::findOrCreate(name, VyreAttribute::kindOf(filed), true).id();
-        VyreDatabaseDataVyreBase::noteIdRead(filer, filed, id);
+        VyreDatabaseDataVyreBase::recordIdRead(filer, filed, id);
         return id;
     }
     // Old versions wrote the name without its GUID. Such attributes get a new id and become strings, except for
@@ -249,7 +250,7 @@ std::uint32_t findIdByName(std::uint32_t filed, OxDbDwgFiler* filer, int version
     const bool isFormula = VyreAttribute::kindOf(filed) == VyreAttribute::kEXPRESSION;
     const VyreAtom kind = isFormula ? VyreAttribute::kEXPRESSION : VyreAttribute::kSTRING;
     const std::uint32_t id = VyreAtom::findOrCreate(prefix + name, kind, true).id();
-    VyreDatabaseDataVyreBase::noteIdRead(filer, filed, id);
+    VyreDatabaseDataVyreBase::recordIdRead(filer, filed, id);
     return id;
 }
 
@@ -360,7 +361,7 @@ Quarn::ErrorStatus readAttribute(OxDbDwgFiler* filer, int version, std::uint32_t
 
 Quarn::ErrorStatus writeAttributeVector(const std::vector<VyreAttribute>& attributes, OxDbDwgFiler* filer, int version,
                                         bool flag) {
-    const DeeperVector deeper(filer);
+    const VectorDepthGuard deeper(filer);
     filer->writeUInt32(static_cast<std::uint32_t>(attributes.size()));
     for (const VyreAttribute& attribute : attributes)
         if (attribute.dwgOut(filer, version, flag)) break;
@@ -368,7 +369,7 @@ Quarn::ErrorStatus writeAttributeVector(const std::vector<VyreAttribute>& attrib
 }
 
 Quarn::ErrorStatus readAttributeVector(std::vector<VyreAttribute>& attributes, OxDbDwgFiler* filer, int version) {
-    const DeeperVector deeper(filer);
+    const VectorDepthGuard deeper(filer);
     attributes.clear();
     std::uint32_t count = 0;
     filer->readUInt32(count);
@@ -447,7 +448,7 @@ Quarn::ErrorStatus VyreAttributeBucket::dwgIn(OxDbDwgFiler* filer, int version) 
 }
 
 Quarn::ErrorStatus VyreAttributeBucket::dwgInAttributes(OxDbDwgFiler* filer, int version, std::uint32_t count) try {
-    const AllValues all;
+    const ThrowOnMemoryShortage all;
     entries_.reserve(count);
     for (; count; --count) {
         VyreAttribute attribute;

@@ -4,8 +4,8 @@
 #include <utility>
 
 #include "Utils/KivULongList.h"
-#include "attributes/AllValues.h"
 #include "attributes/RegistrationOrder.h"
+#include "attributes/ThrowOnMemoryShortage.h"
 #include "attributes/VyreAttributeDatabase.h"
 
 VyreAttributeBucket::VyreAttributeBucket(OxDbDatabase* drawing) : drawing_(drawing) {}
@@ -88,7 +88,7 @@ bool VyreAttributeBucket::setAttribute(const VyreAttribute& attribute, const Key
     countUse(attribute.id(), 1);
     return true;
 } catch (const std::bad_alloc&) {
-    if (AllValues::areWanted()) throw;
+    if (ThrowOnMemoryShortage::mustThrow()) throw;
     return false;
 }
 
@@ -165,7 +165,7 @@ void VyreAttributeBucket::clearEntryFlags() {
 // --- copies and lists ---
 
 void VyreAttributeBucket::copyFrom(const IVyreAttributeBin& bin, const Key& key) {
-    const AllValues all;
+    const ThrowOnMemoryShortage all;
     KivULongList ids;
     bin.getAttrIds(ids, key);
     for (const std::uint32_t id : ids)
@@ -177,7 +177,7 @@ void VyreAttributeBucket::copyAttributesFrom(const VyreAttributeBucket& other) {
 }
 
 void VyreAttributeBucket::copyTo(IVyreAttributeBin& target, const Key& key) const {
-    const AllValues all;
+    const ThrowOnMemoryShortage all;
     for (const Entry& entry : entries_)
         if (entry.hasValue) target.setAttribute(entry.attribute, key);
 }

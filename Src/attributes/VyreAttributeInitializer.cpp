@@ -3,7 +3,7 @@
 #include <list>
 #include <map>
 
-#include "runtime/LeavingModule.h"
+#include "runtime/UnloadingModule.h"
 
 namespace {
 
@@ -21,7 +21,7 @@ std::map<std::u16string, std::list<Filed>>& filed() {
 
 // If the program itself is linked to a module, the module's initializers still exist after it has been unloaded. Let
 // them run again when the module is started again.
-const WhenModuleLeaves forget([&all = filed()](const LeavingModule& module) {
+const OnModuleUnload forget([&all = filed()](const UnloadingModule& module) {
     for (auto& [name, initializers] : all)
         for (Filed& each : initializers)
             if (module.has(each.initializer)) each.hasRun = false;

@@ -19,12 +19,12 @@
 
 namespace {
 
-enum class Answer { Found, Missing, NotOwn };
+enum class Answer { Found, Missing, NotGeneral };
 
 // Reads the general attributes, whose values come from fields of the entity or from the host.
-class OwnAttribute {
+class GeneralAttributeReader {
 public:
-    OwnAttribute(const VyreDbEntity& entity, VyreAttribute& attribute, const VyreAttributeTableKey& key)
+    GeneralAttributeReader(const VyreDbEntity& entity, VyreAttribute& attribute, const VyreAttributeTableKey& key)
         : entity_(entity), data_(*entity.impForRead()), attribute_(attribute), key_(key) {}
 
     Answer read() const {
@@ -94,7 +94,7 @@ public:
             case kUnclassifiedUserDefinedExprDwgScaleValue:
                 return drawingScale();
             default:
-                return Answer::NotOwn;
+                return Answer::NotGeneral;
         }
     }
 
@@ -173,8 +173,8 @@ bool VyreDbEntity::getAttribute(VyreAttribute& attribute, const Key& key) const 
         // Return an expression even if it failed, because it contains the reason.
         return attribute.value<VyreAttribute::Expr*>();
     }
-    const Answer answer = OwnAttribute(*this, attribute, key).read();
-    if (answer != Answer::NotOwn) return answer == Answer::Found;
+    const Answer answer = GeneralAttributeReader(*this, attribute, key).read();
+    if (answer != Answer::NotGeneral) return answer == Answer::Found;
     return getStoredAttribute(attribute, key) ||
            (!key.isTableKey() && VyreAttribute::isUserDefined(attribute.id()) && readFromClass(*this, attribute, key));
 }

@@ -36,7 +36,7 @@ void VyreImpEnt::setReferenceMarks(bool flag, bool mark) {
     // source's data again.
     if (!isDataReference() && shortcutKey_) {
         recordPartialUndo(Field::DataShortcutKey);
-        forgetTakenData();
+        markSourceDataOutdated();
     }
     // An update stores the source's fingerprints without an undo record. Record the attribute now, so that undo removes
     // these fingerprints. Otherwise, references to this entity would use them as the entity's own fingerprints.
@@ -48,7 +48,7 @@ void VyreImpEnt::setReferenceMarks(bool flag, bool mark) {
     if (!flag && !mark) removeAttribute(kReferenceFingerprints);  // these describe the former source
 }
 
-void VyreImpEnt::forgetTakenData() const {
+void VyreImpEnt::markSourceDataOutdated() const {
     if (!shortcutKey_) return;
     shortcutKey_->timeStamp = {};
     shortcutKey_->isSynchronized = false;
@@ -130,7 +130,7 @@ static void storeText(VyreAttributeBucket& attributes, std::uint32_t id, const C
 
 void VyreImpEnt::writeKeyAttributes(const OxDbDwgFiler* filer) {
     if (!shortcutKey_) return;
-    VyreAttributeBucket& attributes = madeAttributes();
+    VyreAttributeBucket& attributes = getOrCreateAttributes();
     if (const CString& source = shortcutKey_->sourceDrawing; !source.IsEmpty()) {
         const bool isFile = filer->filerType() == OxDbDwgFiler::kFileFiler;
         storeText(attributes, kGeneralShortcutRelativeSourceDrawing,
@@ -174,7 +174,7 @@ void VyreImpEnt::setSourceDrawingPath(const CString& path) {
     if (shortcutKey_)
         shortcutKey_->sourceDrawing = path;
     else
-        storeText(madeAttributes(), kGeneralShortcutRelativeSourceDrawing, sourcePathFor(path, file));
+        storeText(getOrCreateAttributes(), kGeneralShortcutRelativeSourceDrawing, sourcePathFor(path, file));
 }
 
 CString VyreImpEnt::getStoredSourceDrawingPath() const {

@@ -1,9 +1,9 @@
 #include <algorithm>
 #include <new>
 
-#include "attributes/AllValues.h"
 #include "attributes/AttributeFiling.h"
 #include "attributes/GeneralAttributes.h"
+#include "attributes/ThrowOnMemoryShortage.h"
 #include "attributes/VyreAttributeBucket.h"
 #include "attributes/fields/PropertyFieldText.h"
 #include "database/OxDbDatabase.h"
@@ -53,7 +53,7 @@ void VyreImpEnt::fileFields(Record record) {
     }
     if constexpr (Record::reading) {
         record.value(name_);
-        EntityNameIndex::tell(*this, name_);
+        EntityNameIndex::noteName(*this, name_);
     } else {
         name_.dwgOutTyped(record.filer, record.version);
     }
@@ -82,7 +82,7 @@ void VyreImpEnt::fileAttributes(Record& record) {
     record.value(present);
     if constexpr (Record::reading) {
         attributes_.reset();
-        if (present) madeAttributes().dwgIn(record.filer, record.version);
+        if (present) getOrCreateAttributes().dwgIn(record.filer, record.version);
         if (present && record.version < withFileTimes) replaceDates();
         if (present && dbObject())
             upgradeFieldCodes(*attributes_, record.filer, record.version, dbObject()->objectId());
@@ -178,7 +178,7 @@ Quarn::ErrorStatus VyreImpEnt::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int ve
 }
 
 Quarn::ErrorStatus VyreImpEnt::dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) try {
-    const AllValues all;
+    const ThrowOnMemoryShortage all;
     if (filer->filerType() == OxDbDwgFiler::kFileFiler) VyreDatabaseDataVyreBase::initDatabaseDataFor(database());
     fileFields(EntityRecord<FieldReader>(filer, version));
     if (dbObject() && !dbObject()->objectId().isNull()) copiedFrom_.setNull();
@@ -213,12 +213,12 @@ Quarn::ErrorStatus VyreImpEnt::copyFrom(const OxRxObject* other) {
     projectGuid_ = source->projectGuid_;
     projectVersion_ = source->projectVersion_;
     projectObjectEditCount_ = source->projectObjectEditCount_;
-    EntityNameIndex::tell(*this, source->name_);
+    EntityNameIndex::noteName(*this, source->name_);
     name_ = source->name_;
     description_ = source->description_;
     attributes_.reset();
     // Copy only the attributes, because the bucket itself belongs to the source's drawing.
-    if (source->attributes_) madeAttributes().copyAttributesFrom(*source->attributes_);
+    if (source->attributes_) getOrCreateAttributes().copyAttributesFrom(*source->attributes_);
     loadFingerprints();
     pointers_ = copyOf(source->pointers_);
     offsets_ = copyOf(source->offsets_);
@@ -234,7 +234,7 @@ template <class T>
 void VyreImpEnt::change(Field field, T& member, const T& value) {
     if (member == value) return;
     recordPartialUndo(field);
-    if constexpr (std::is_same_v<T, VyreAtom>) EntityNameIndex::tell(*this, value);
+    if constexpr (std::is_same_v<T, VyreAtom>) EntityNameIndex::noteName(*this, value);
     member = value;
 }
 
@@ -381,8 +381,8 @@ Quarn::ErrorStatus VyreImpEnt::replayAttribute(OxDbDwgFiler* filer) {
     if (const auto status = readAttribute(filer, vyreCurrentObjectVersion(), id, flag, former)) return status;
     recordPartialUndo(Field::Attribute, id);
     if (!former)
-        madeAttributes().removeAttribute(id);
-    else if (!madeAttributes().setAttribute(*former))
+        getOrCreateAttributes().removeAttribute(id);
+    else if (!getOrCreateAttributes().setAttribute(*former))
         return Quarn::eOutOfMemory;
     attributes_->setEntryFlag(id, flag);
     if (id == fingerprintsId) loadFingerprints();

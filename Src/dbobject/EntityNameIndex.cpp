@@ -9,16 +9,16 @@ EntityNameIndex::EntityNameIndex(VyreDatabaseDataVyreBase& data) : drawing_(*dat
 
 OxDbObjectId EntityNameIndex::find(const OxRxClass* oxClass, const CString& name, OxDbObjectId except) {
     const auto lookAgain = [&](OxDbObjectId id) {
-        if (const auto known = classes_.find(id.objectClass()); known != classes_.end()) look(id, known->second);
+        if (const auto known = classes_.find(id.objectClass()); known != classes_.end()) updateEntry(id, known->second);
     };
     if (!drawing_.objects().changedSince(moment_, lookAgain)) classes_.clear();
     OfClass& entities = classes_[oxClass];
     // A computed name may also depend on other objects. To keep look-ups fast while many entities are named, all
     // computed names are checked only once in each undo step.
     if (const std::uint32_t step = drawing_.undoLog().piece(); std::exchange(entities.step, step) != step)
-        for (const OxDbObjectId id : entities.workedOut) look(id, entities);
-    for (const OxDbObjectId id : std::exchange(entities.changed, {})) look(id, entities);
-    lookAtNewObjects(oxClass, entities);
+        for (const OxDbObjectId id : entities.computedNames) updateEntry(id, entities);
+    for (const OxDbObjectId id : std::exchange(entities.changed, {})) updateEntry(id, entities);
+    addNewObjects(oxClass, entities);
 
     const std::size_t hash = std::hash<CString>()(name);
     auto& byName = entities.byName;
@@ -36,32 +36,32 @@ OxDbObjectId EntityNameIndex::find(const OxRxClass* oxClass, const CString& name
     return {};
 }
 
-void EntityNameIndex::lookAtNewObjects(const OxRxClass* oxClass, OfClass& entities) {
+void EntityNameIndex::addNewObjects(const OxRxClass* oxClass, OfClass& entities) {
     const ObjectStore& objects = drawing_.objects();
     for (; entities.seen < objects.size(); ++entities.seen) {
         const OxDbObjectId id = objects.idAt(entities.seen);
-        if (id.objectClass() == oxClass) look(id, entities);
+        if (id.objectClass() == oxClass) updateEntry(id, entities);
     }
 }
 
-void EntityNameIndex::look(OxDbObjectId id, OfClass& entities) {
+void EntityNameIndex::updateEntry(OxDbObjectId id, OfClass& entities) {
     const SmartObject<VyreDbEntity> entity(ObjectStore::objectOf(id));
     if (!entity) return;
     const VyreAtom name = entity->getAtom(kGeneralName);
     if (!name.isNull()) entities.add(name.name(true), id);
-    if (name != entity->impForRead()->name()) entities.workedOut.insert(id);
+    if (name != entity->impForRead()->name()) entities.computedNames.insert(id);
 }
 
-void EntityNameIndex::tellChanged(const VyreDbEntity& entity) {
+void EntityNameIndex::noteChange(const VyreDbEntity& entity) {
     const auto* const data = VyreDatabaseDataVyreBase::of(entity.OxDbObject::database());
     auto* const index = data ? data->parts.find<EntityNameIndex>() : nullptr;
     if (!index) return;
     const auto known = index->classes_.find(entity.isA());
-    if (known != index->classes_.end() && known->second.workedOut.contains(entity.objectId()))
+    if (known != index->classes_.end() && known->second.computedNames.contains(entity.objectId()))
         known->second.changed.push_back(entity.objectId());
 }
 
-void EntityNameIndex::tell(const VyreImpEnt& entity, VyreAtom name) {
+void EntityNameIndex::noteName(const VyreImpEnt& entity, VyreAtom name) {
     const OxDbObject* const object = entity.dbObject();
     if (name.isNull() || !object || object->objectId().isNull()) return;
     const auto* const data = VyreDatabaseDataVyreBase::of(object->database());

@@ -23,9 +23,9 @@ public:
     // Returns the first entity in the drawing that has this name and exactly this class, but never returns `except`.
     OxDbObjectId find(const OxRxClass* oxClass, const CString& name, OxDbObjectId except);
     // Notifies the index that an entity gets a name. May be called before or after the change.
-    static void tell(const VyreImpEnt& entity, VyreAtom name);
+    static void noteName(const VyreImpEnt& entity, VyreAtom name);
     // Notes that an entity has changed, because its class may compute the name from other values.
-    static void tellChanged(const VyreDbEntity& entity);
+    static void noteChange(const VyreDbEntity& entity);
 
 private:
     struct OfClass {
@@ -34,14 +34,14 @@ private:
         // The entities by the hash of their name; those with the same hash are in the order of the drawing. Different
         // names may have the same hash, so the name must be checked, too.
         std::set<std::pair<std::size_t, OxDbObjectId>> byName;
-        std::size_t seen = 0;               // number of the drawing's objects that have been examined
-        std::set<OxDbObjectId> workedOut;   // entities whose class computes their names
-        std::vector<OxDbObjectId> changed;  // those of them that have changed since the last look-up
-        std::uint32_t step = 0;             // the undo step in which all computed names were last checked
+        std::size_t seen = 0;                  // number of the drawing's objects that have been examined
+        std::set<OxDbObjectId> computedNames;  // entities whose class computes their names
+        std::vector<OxDbObjectId> changed;     // those of them that have changed since the last look-up
+        std::uint32_t step = 0;                // the undo step in which all computed names were last checked
     };
 
-    void lookAtNewObjects(const OxRxClass* oxClass, OfClass& entities);
-    static void look(OxDbObjectId id, OfClass& entities);
+    void addNewObjects(const OxRxClass* oxClass, OfClass& entities);
+    static void updateEntry(OxDbObjectId id, OfClass& entities);
 
     OxDbDatabase& drawing_;
     std::unordered_map<const OxRxClass*, OfClass> classes_;

@@ -7,7 +7,7 @@
 // --- opening ---
 
 KivAnchor* GeoAnchor::open() {
-    if (state_ == State::ToBeCopied) copyOther();
+    if (state_ == State::ToBeCopied) copyFromOtherEntity();
     switch (state_) {
         case State::Free:
             return KivAnchor::defaultAnchor();
@@ -50,14 +50,14 @@ void GeoAnchor::letGo() {
     state_ = State::Free;
 }
 
-void GeoAnchor::giveBack() {
+void GeoAnchor::returnToCaller() {
     if (OxDbObject* const added = state_ == State::InDrawing ? ObjectStore::objectOf(id_) : nullptr)
-        added->database()->takeBack(*added);
+        added->database()->removeNewObject(*added);
     static_cast<void>(held_.release());
     letGo();
 }
 
-void GeoAnchor::copyOther() {
+void GeoAnchor::copyFromOtherEntity() {
     std::unique_ptr<KivAnchor> copy;
     // Copy the other entity's anchor even if it has been erased in the meantime, as happens when that entity gets a new
     // anchor.
@@ -68,11 +68,11 @@ void GeoAnchor::copyOther() {
 void GeoAnchor::commit(OxDbObject& entity) {
     // The references haven't been translated, so they still refer to objects of the exploded block.
     if (state_ == State::SwitchedOff && entity.database()) letGo();
-    if (state_ == State::ToBeCopied) copyOther();
+    if (state_ == State::ToBeCopied) copyFromOtherEntity();
     if (state_ != State::Held && state_ != State::Translated) return;
     OxDbDatabase* const drawing = entity.database();
     const auto* const toObjects = oxrxCast<KivObjectAnchor>(held_.get());
-    if (!drawing || !held_ || (toObjects && toObjects->leadsBackTo(entity))) return letGo();
+    if (!drawing || !held_ || (toObjects && toObjects->wouldMakeEntityFollowItself(entity))) return letGo();
     held_->setOwnerId(entity.objectId());
     OxDbObjectId id;
     if (drawing->addOxDbObject(id, held_.get())) return letGo();

@@ -149,12 +149,12 @@ Quarn::ErrorStatus VyreDbEntity::subClose() {
     if (isNewObject() && impForWrite() && impForWrite()->attributes())
         impForWrite()->attributes()->enterDrawing(database());  // may have been set outside a drawing
     if (!status && updateRequested_) runPendingUpdate();
-    if (isModified()) EntityNameIndex::tellChanged(*this);
+    if (isModified()) EntityNameIndex::noteChange(*this);
     return status;
 }
 
 // Returns whether to postpone the update, because the running operation will close the entity again.
-static bool isUpdateUntimely(OxDbDatabase* drawing) {
+static bool mustPostponeUpdate(OxDbDatabase* drawing) {
     if (const KivDrawingState* const state = KivDrawingState::of(drawing)) {
         if (state->updatesOff) return true;
         static constexpr const char16_t* pasting[] = {u"PASTECLIP"};
@@ -174,7 +174,7 @@ static VyreBaseTransactionReactor* finishingTransactions(OxDbDatabase* drawing) 
 }
 
 void VyreDbEntity::runPendingUpdate() {
-    if (!updateRequested_ || updateRunning_ || isErased() || isUpdateUntimely(database())) return;
+    if (!updateRequested_ || updateRunning_ || isErased() || mustPostponeUpdate(database())) return;
     if (auto* const transactions = finishingTransactions(database())) {
         // If the transaction is aborted, the change that requested the update is reversed. So the update only has to
         // run after the end of a transaction that is committed.

@@ -45,7 +45,7 @@ Quarn::ErrorStatus VyreDbGeo_kiv::swapReferences(OxDbIdMapping& map) {
     // now.
     OxDbIdPair place{objectId(), {}};
     if (map.compute(place)) toObjects->replaceReference(place.source, place.target);
-    if (toObjects->leadsBackTo(*this)) releaseAnchor();
+    if (toObjects->wouldMakeEntityFollowItself(*this)) releaseAnchor();
     return Quarn::eOk;
 }
 

@@ -44,7 +44,7 @@ void VyreImpEnt::recordGraphicsModified() {
 
 // --- attributes ---
 
-VyreAttributeBucket& VyreImpEnt::madeAttributes() {
+VyreAttributeBucket& VyreImpEnt::getOrCreateAttributes() {
     if (!attributes_) attributes_.emplace(database());
     return *attributes_;
 }
@@ -53,7 +53,7 @@ bool VyreImpEnt::setAttribute(const VyreAttribute& attribute) {
     VyreAttribute present(attribute.id());
     if (attributes_ && attributes_->getAttribute(present) && present == attribute) return true;
     recordPartialUndo(Field::Attribute, attribute.id());
-    return madeAttributes().setAttribute(attribute);
+    return getOrCreateAttributes().setAttribute(attribute);
 }
 
 bool VyreImpEnt::removeAttribute(std::uint32_t id) {

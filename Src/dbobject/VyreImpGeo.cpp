@@ -121,13 +121,13 @@ Quarn::ErrorStatus VyreImpGeo_kiv::setAnchor(KivAnchor* anchor) {
     if (!anchor) return Quarn::eNullEntityPointer;
     if (!anchor->objectId().isNull() || anchor == KivAnchor::defaultAnchor()) return Quarn::eInvalidInput;
     const auto* const toObjects = oxrxCast<KivObjectAnchor>(anchor);
-    if (toObjects && dbObject() && toObjects->leadsBackTo(*dbObject())) return Quarn::eInvalidInput;
+    if (toObjects && dbObject() && toObjects->wouldMakeEntityFollowItself(*dbObject())) return Quarn::eInvalidInput;
     releaseAnchor();
     anchor_.hold(std::unique_ptr<KivAnchor>(anchor));
     place_.updatePending = true;
     // Add the anchor to the drawing now, so that it belongs to the running transaction. The anchor of a clone must wait
     // until the clone's ids have been translated.
-    if (database() && !dbObject()->isObjectIdsInFlux()) anchor_.finishTaking([&] { anchor_.commit(*dbObject()); });
+    if (database() && !dbObject()->isObjectIdsInFlux()) anchor_.finishOrReturn([&] { anchor_.commit(*dbObject()); });
     return Quarn::eOk;
 }
 
@@ -137,7 +137,7 @@ Quarn::ErrorStatus VyreImpGeo_kiv::attachAnchor(KivAnchor* anchor) {
     if (const auto status = setAnchor(anchor)) return status;
     const auto* const toObjects = oxrxCast<KivObjectAnchor>(anchor);
     if (!toObjects || toObjects->references().empty()) return Quarn::eOk;
-    anchor_.finishTaking([&] {
+    anchor_.finishOrReturn([&] {
         collectReferences(toObjects->references());
         state->followers.registerReferences(dbObject()->objectId(), toObjects->referredObjects());
         updateFromAnchor(true);
@@ -161,7 +161,7 @@ Quarn::ErrorStatus VyreImpGeo_kiv::referencesChanged(const KivReferenceNotice& n
     if (anchor && !anchor->isUndoing())
         anchor->notify(notice);
     else if (KivDrawingState* const state = anchor ? nullptr : KivDrawingState::of(database()))
-        state->followers.forget(dbObject()->objectId());
+        state->followers.unregister(dbObject()->objectId());
     return VyreImpEnt::referencesChanged(notice);
 }
 
@@ -208,7 +208,7 @@ Quarn::ErrorStatus VyreImpGeo_kiv::audit(OxDbAuditInfo* info) {
     KivDrawingState* const state = KivDrawingState::of(database());
     if (followed.empty() || !state) return Quarn::eOk;
     auto status = state->followers.registerReferences(entity->objectId(), followed);
-    if (!status && state->followers.leadBackTo(entity->objectId(), followed)) status = Quarn::eInvalidInput;
+    if (!status && state->followers.wouldFollowItself(entity->objectId(), followed)) status = Quarn::eInvalidInput;
     if (!status) return Quarn::eOk;
     // "%1!s!: the object can't be anchored to the object it refers to."
     info->printError(entity, vyreFormattedText(20462, entity->classNameText(entity->isA())),
@@ -255,7 +255,7 @@ Quarn::ErrorStatus VyreImpGeo_kiv::dwgOutFieldsVersioned(OxDbDwgFiler* filer, in
     for (const OxGeVector3d& axis : {place_.xAxis(), place_.yAxis(), place_.zAxis()}) filer->writeVector3d(axis);
     const KivDrawingState* const state = KivDrawingState::of(database());
     const bool staysBehind = filer->filerType() == OxDbDwgFiler::kDeepCloneFiler && state && dbObject() &&
-                             state->followers.isReported(dbObject()->objectId());
+                             state->followers.losesAnchorInClones(dbObject()->objectId());
     anchor_.fileId(filer, staysBehind);
     if (filer->filerType() == OxDbDwgFiler::kIdXlateFiler) anchor_.writeReferences(filer);
     return filer->filerStatus();

@@ -13,7 +13,7 @@ static bool isDocumentPath(std::u16string_view path) {
 // Returns the working folder without a "\" at the end. Returns false if only the default folder is available or if the
 // add-in fails; in both cases, paths must not be converted.
 static bool findWorkingFolder(VyreFilename& folder) {
-    return answering(false, false, [&] {
+    return resultOrStovraFailure(false, false, [&] {
         const bool isKnown = VyreStovraManager::getWorkingFolder(folder);
         folder.removeTrailingBackslash();
         return isKnown;
@@ -46,14 +46,14 @@ VyreFilename VyreStovraManager::getLocalFilePath(TextView documentFolder, TextVi
 VyreFilename VyreStovraManager::getProjectXmlPath(TextView project) const {
     constexpr std::u16string_view file = u"project.xml";
     if (const std::size_t at = project.find(file); at != project.npos && at > 0) return VyreFilename(project);
-    const VyreFilename root = anyWorkingFolder();
+    const VyreFilename root = workingFolderOrDefault();
     VyreFilename folder = getLocalPath(project);
     if (!folder.isBelow(root)) folder = VyreFilename(root).append(folder);
     return folder.append(file);
 }
 
 void VyreStovraManager::getPointsDatabasePaths(TextView project, VyreFilename& geometry, VyreFilename& status) const {
-    const VyreFilename folder = anyWorkingFolder().append(project);
+    const VyreFilename folder = workingFolderOrDefault().append(project);
     geometry = VyreFilename(folder).append(stovraPointsGeometry);
     status = VyreFilename(folder).append(stovraPointsStatus);
 }
@@ -61,12 +61,12 @@ void VyreStovraManager::getPointsDatabasePaths(TextView project, VyreFilename& g
 CString VyreStovraManager::getProjectStoreFolder(const StovraFolderRecord& record) const {
     const StovraProject* const project =
         stovraProjects() ? stovraProjects()->projectOfRelativePath(VyreFilename(TextView(record.path))) : nullptr;
-    return (project ? project->projectPath() : anyWorkingFolder()).text();
+    return (project ? project->projectPath() : workingFolderOrDefault()).text();
 }
 
 VyreFilename VyreStovraManager::replaceWorkingFolder(VyreFilename path) {
-    const VyreFilename folder = getInstance() ? anyWorkingFolder() : VyreFilename();
-    return VyreFilename(withoutWorkingFolder(path.text(), folder)).normalised();
+    const VyreFilename folder = getInstance() ? workingFolderOrDefault() : VyreFilename();
+    return VyreFilename(replaceWorkingFolderByDollar(path.text(), folder)).normalised();
 }
 
 bool VyreStovraManager::takeProjectDataFileRecord(TextView project, TextView fileName, const StovraTexts& fileNames,

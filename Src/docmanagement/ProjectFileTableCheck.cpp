@@ -13,7 +13,7 @@ namespace {
 
 using File = VyreProjectFileProperties;
 
-bool takeFromObject(File& file, const OxDbDatabase& drawing, std::int32_t status) {
+bool updateFromObject(File& file, const OxDbDatabase& drawing, std::int32_t status) {
     OxDbObjectId id;
     VyreDbEntity* entity = nullptr;
     if (drawing.getOxDbObjectId(id, false, OxDbHandle(file.handleLow, file.handleHigh)) ||
@@ -41,7 +41,7 @@ CString findDrawing(VyreStovraManager& manager, std::int64_t masterFileId, const
     return manager.getLocalFilePath(folders.front().path, record.name).text();
 }
 
-bool takeFromServer(File& file, const CString& drawing) {
+bool updateFromServerPath(File& file, const CString& drawing) {
     if (drawing.IsEmpty()) return false;
     file.sourceDrawing = drawing;
     file.internalId = drawing + u':' + file.objectName;
@@ -52,18 +52,18 @@ bool takeFromServer(File& file, const CString& drawing) {
 
 void checkProjectFiles(std::vector<File>& files, VyreStovraManager& manager, OxDbDatabase* drawing,
                        std::int64_t drawingFileId, std::int32_t status, const std::vector<File>& records) {
-    const VyreFilename workingFolder = anyWorkingFolder();
+    const VyreFilename workingFolder = workingFolderOrDefault();
     StovraTexts names;
     for (const File& file : files) names.push_back(VyreFilename(file.sourceDrawing).fileName());
     const std::vector<StovraCandidates> lists = VyreStovraInterface::findFilesByNames(names);
 
     for (File& file : files) {
         const bool isKnown = file.masterFileId == drawingFileId
-                                 ? takeFromObject(file, *drawing, status)
-                                 : takeFromServer(file, findDrawing(manager, file.masterFileId, lists));
+                                 ? updateFromObject(file, *drawing, status)
+                                 : updateFromServerPath(file, findDrawing(manager, file.masterFileId, lists));
         if (!isKnown) file.masterFileId = -1;
         for (CString* const path : {&file.sourceDrawing, &file.internalId})
-            *path = withoutWorkingFolder(*path, workingFolder);
+            *path = replaceWorkingFolderByDollar(*path, workingFolder);
     }
 
     for (const File& record : records) {
@@ -81,7 +81,7 @@ void checkProjectFiles(std::vector<File>& files, VyreStovraManager& manager, OxD
 Quarn::ErrorStatus VyreStovraManager::checkProjectFileTable(OxDbDatabase* drawing, std::int64_t projectId,
                                                             std::int64_t drawingFileId, std::int32_t status,
                                                             const std::vector<VyreProjectFileProperties>& records) {
-    return answering(Quarn::eCreateFailed, Quarn::eOk, [&] {
+    return resultOrStovraFailure(Quarn::eCreateFailed, Quarn::eOk, [&] {
         const StovraProject* const project = stovraProjects() ? stovraProjects()->projectWithId(projectId) : nullptr;
         VyreProjectInfo::VyreProjectDetail detail;
         // So far, the checked list isn't stored anywhere. The check is done because it makes the add-in look up the

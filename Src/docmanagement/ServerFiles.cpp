@@ -34,13 +34,13 @@ void followUp(const StovraEntityRecord& file) {
 }
 
 // Returns whether the server has accepted a file. If it hasn't, the record that it returns has no id.
-bool isTaken(const StovraEntityRecord& sent) {
+bool isAccepted(const StovraEntityRecord& sent) {
     return sent.id >= 1;
 }
 
 // Must be called after a file was sent: returns the file's record to the caller, and notifies the add-in that the local
 // file has been stored.
-void finish(StovraEntityRecord& record, const StovraEntityRecord& sent, const VyreFilename& localPath) {
+void reportStoredFile(StovraEntityRecord& record, const StovraEntityRecord& sent, const VyreFilename& localPath) {
     record = sent;
     stovraSlots.fileStoredSlot.orElse(0, localPath.text());
 }
@@ -62,9 +62,9 @@ Quarn::ErrorStatus VyreStovraManager::addFile(std::int64_t folderId, const VyreF
     const StovraAssociationItems none;
     const StovraEntityRecord sent =
         VyreStovraInterface::addFile(folderId, localPath.text(), comment, &none, none, number, flagA);
-    if (!isTaken(sent)) return Quarn::eInvalidInput;
+    if (!isAccepted(sent)) return Quarn::eInvalidInput;
     if (isFollowedUp) followUp(sent);
-    finish(record, sent, localPath);
+    reportStoredFile(record, sent, localPath);
     return Quarn::eOk;
 }
 
@@ -75,9 +75,9 @@ Quarn::ErrorStatus VyreStovraManager::addFile(std::int64_t folderId, const VyreF
     try {
         const StovraEntityRecord sent = VyreStovraInterface::addFile(folderId, localPath.text(), comment, extraList,
                                                                      itemsOf(associated), number, flagA);
-        if (!isTaken(sent)) return Quarn::eInvalidInput;
+        if (!isAccepted(sent)) return Quarn::eInvalidInput;
         if (isFollowedUp) followUp(sent);
-        finish(record, sent, localPath);
+        reportStoredFile(record, sent, localPath);
         return Quarn::eOk;
     } catch (...) {
         return Quarn::eInvalidInput;
@@ -108,9 +108,9 @@ bool VyreStovraManager::checkInFile(std::int64_t folderId, const VyreFilename& l
     try {
         const StovraEntityRecord sent = VyreStovraInterface::checkInFile(
             file->masterFileId, comment, flagA, localPath.text(), extraList, items, number, flagB, std::u16string());
-        if (!isTaken(sent)) return false;
+        if (!isAccepted(sent)) return false;
         if (isFollowedUp) followUp(*file);
-        finish(record, sent, localPath);
+        reportStoredFile(record, sent, localPath);
         return true;
     } catch (const VyreProxy::Exception&) {
         return false;
@@ -153,7 +153,7 @@ int VyreStovraManager::addFilesByPath(const std::map<VyreFilename, VyreFilename>
 
 bool VyreStovraManager::runFileAction(const StovraFolderRecord& folder, const StovraEntityRecord& file,
                                       const CString& text, const void*, StovraEntityRecord& record) const {
-    return answering(false, false, [&] {
+    return resultOrStovraFailure(false, false, [&] {
         const std::int64_t masterFileId = file.masterFileId;  // both records may be the same object
         if (callWithFileList(6, getLocalFilePath(folder.path, file.name), text)) getEntityRecord(masterFileId, record);
         return true;
@@ -166,12 +166,12 @@ bool VyreStovraManager::findLocalFileRecord(const CString& localPath, StovraEnti
                                             std::int64_t& folderId) {
     const VyreFilename path(localPath, 1);
     VyreFilename documentPath = path;  // left unchanged if the file isn't in the working folder
-    makeRelativeProjectPath(anyWorkingFolder(), localPath, documentPath, true);
+    makeRelativeProjectPath(workingFolderOrDefault(), localPath, documentPath, true);
     CString folderPath = documentPath.folder().normalised().removeTrailingBackslash().text();
     folderPath.Replace(u'\\', u'/');
 
     const InteractionFlagsScope quiet(*this);
-    return answering(false, false, [&] {
+    return resultOrStovraFailure(false, false, [&] {
         const std::int64_t id = VyreStovraInterface::getFolderByPath(folderPath).id;
         if (id < 0) return false;
         const StovraEntities files = VyreStovraInterface::getFilesInFolder(id, false);

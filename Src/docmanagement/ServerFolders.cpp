@@ -8,7 +8,7 @@
 StovraFolderRecord& VyreStovraManager::createFolder(StovraFolderRecord& record, std::int64_t parentId,
                                                     const VyreFilename& name) const {
     record = {};
-    answering(false, false, [&] {
+    resultOrStovraFailure(false, false, [&] {
         record = VyreStovraInterface::createFolder(name.text(), parentId, false);
         return record.id >= 0 &&
                setFileProperties(getLocalPath(record.path), StovraProperties{{stovraVisibility, u"True"}});
@@ -72,8 +72,8 @@ std::int64_t VyreStovraManager::getOrCreateFolderPath(std::int64_t baseId, const
 
 Quarn::ErrorStatus VyreStovraManager::createProjectFolder(const CString& name, const CString& description,
                                                           const VyreFilename& parent, std::int64_t& id) const {
-    return answering(Quarn::eDelDoesNotExist, Quarn::eInvalidInput, [&] {
-        const bool isInRoot = parent.isSamePath(anyWorkingFolder());
+    return resultOrStovraFailure(Quarn::eDelDoesNotExist, Quarn::eInvalidInput, [&] {
+        const bool isInRoot = parent.isSamePath(workingFolderOrDefault());
         const StovraFolderRecord folder =
             isInRoot ? VyreStovraInterface::getRootFolder()
                      : VyreStovraInterface::getFolderByPath(getStovraPath(parent).normalised().text());

@@ -10,7 +10,7 @@
 Quarn::ErrorStatus VyreStovraManager::createProjectOnServer(const CString& name, const CString& description,
                                                             const VyreFilename& localFolder, std::int64_t& id,
                                                             bool mirrorLocalFolders, bool quiet) const {
-    return answering(Quarn::eDelDoesNotExist, Quarn::eInvalidInput, [&] {
+    return resultOrStovraFailure(Quarn::eDelDoesNotExist, Quarn::eInvalidInput, [&] {
         const VyreFilename folder = localFolder.normalised();
         // The project's subfolders are found on the server by their local paths, so the local folder must have the
         // project's name.
@@ -34,7 +34,7 @@ Quarn::ErrorStatus VyreStovraManager::createProjectOnServer(const CString& name,
 Quarn::ErrorStatus VyreStovraManager::deleteLocalProjectData(const CString& localFolder, const std::int64_t* folderId) {
     if (localFolder.IsEmpty()) return Quarn::eInvalidInput;  // "" would mean the drive's root folder
     const InteractionFlagsScope quiet(*this);
-    return answering(Quarn::eInvalidInput, Quarn::eInvalidInput, [&] {
+    return resultOrStovraFailure(Quarn::eInvalidInput, Quarn::eInvalidInput, [&] {
         for (const char16_t* name : {u"\\PointsGeometry.mdb", u"\\PointsStatus.mdb", u"\\PointsGeometry.db",
                                      u"\\PointsStatus.db", u"\\project.xml"})
             moveToRecycleBin(localFolder + name);
@@ -45,7 +45,7 @@ Quarn::ErrorStatus VyreStovraManager::deleteLocalProjectData(const CString& loca
 
 Quarn::ErrorStatus VyreStovraManager::updateProjectDescription(std::int64_t projectId,
                                                                const CString& description) const {
-    return answering(Quarn::eCreateFailed, Quarn::eOk, [&] {
+    return resultOrStovraFailure(Quarn::eCreateFailed, Quarn::eOk, [&] {
         StovraProject* const project = stovraProjects() ? stovraProjects()->projectWithId(projectId) : nullptr;
         VyreProjectInfo::VyreProjectDetail detail;
         if (project && getProjectDetail(projectId, project->projectPath().text(), detail) &&

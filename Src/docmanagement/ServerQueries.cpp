@@ -10,7 +10,7 @@ namespace {
 
 // Returns the result of `work`, or false if `work` throws an exception, for example because there is no add-in.
 template <class Work>
-bool succeeds(Work&& work) {
+bool falseIfThrown(Work&& work) {
     try {
         return work();
     } catch (...) {
@@ -61,11 +61,12 @@ bool VyreStovraManager::getFolderRecordOfPath(const VyreFilename& path, StovraFo
 std::int64_t VyreStovraManager::lookUpFolderId(const VyreFilename& path) {
     if (!connected_) return -1;
     const InteractionFlagsScope quiet(*this);
-    return answering<std::int64_t>(-1, -1, [&] { return VyreStovraInterface::getFolderByPath(path.text()).id; });
+    return resultOrStovraFailure<std::int64_t>(-1, -1,
+                                               [&] { return VyreStovraInterface::getFolderByPath(path.text()).id; });
 }
 
 bool VyreStovraManager::getFolderRecord(std::int64_t id, StovraFolderRecord& record) const {
-    return succeeds([&] {
+    return falseIfThrown([&] {
         record = VyreStovraInterface::callSlot4867(id);
         return true;
     });
@@ -76,7 +77,7 @@ StovraFolders VyreStovraManager::getFoldersByIds(const StovraIds& ids) const {
 }
 
 bool VyreStovraManager::getSubFolders(std::int64_t folderId, StovraFolders& folders, bool recursive) const {
-    succeeds([&] { return fill(folders, VyreStovraInterface::getSubFolders(folderId, recursive)); });
+    falseIfThrown([&] { return fill(folders, VyreStovraInterface::getSubFolders(folderId, recursive)); });
     return !folders.empty();
 }
 
@@ -85,14 +86,14 @@ bool VyreStovraManager::getFolderLists(std::int64_t folderId, std::vector<Stovra
 }
 
 bool VyreStovraManager::getProjectFolders(StovraFolders& folders) const {
-    return succeeds([&] {
+    return falseIfThrown([&] {
         folders = VyreStovraInterface::getSubFolders(rootFolderId_, false);
         return true;
     });
 }
 
 bool VyreStovraManager::getFolderContents(std::int64_t folderId, StovraFolders& folders, StovraEntities& files) const {
-    return succeeds([&] {
+    return falseIfThrown([&] {
         files = VyreStovraInterface::getFilesInFolder(folderId, true);
         folders = VyreStovraInterface::getSubFolders(folderId, false);
         return true;
@@ -102,7 +103,7 @@ bool VyreStovraManager::getFolderContents(std::int64_t folderId, StovraFolders& 
 // --- files ---
 
 bool VyreStovraManager::getEntityRecord(std::int64_t id, StovraEntityRecord& record) const {
-    return succeeds([&] {
+    return falseIfThrown([&] {
         record = VyreStovraInterface::getEntityRecord(id);
         return true;
     });
@@ -113,7 +114,7 @@ bool VyreStovraManager::getEntityRecordByPath(const VyreFilename& path, StovraEn
 }
 
 bool VyreStovraManager::getEntityRecordsByIds(StovraIds ids, StovraEntities& records) {
-    return ids.empty() || succeeds([&] {
+    return ids.empty() || falseIfThrown([&] {
                const InteractionFlagsScope quiet(*this);
                records = VyreStovraInterface::getEntitiesByIds(ids);
                return records.size() == ids.size();
@@ -121,7 +122,7 @@ bool VyreStovraManager::getEntityRecordsByIds(StovraIds ids, StovraEntities& rec
 }
 
 bool VyreStovraManager::getLatestVersions(StovraIds ids, StovraEntities& records) const {
-    return ids.empty() || succeeds([&] {
+    return ids.empty() || falseIfThrown([&] {
                for (const StovraEntities& versions : VyreStovraInterface::getVersionLists(ids)) {
                    if (versions.empty()) continue;
                    const bool skipsLast = versions.size() > 1 && versions.back().flag1;
@@ -158,7 +159,7 @@ bool VyreStovraManager::hasRequiredPropertyDefinitions() const {
         return std::ranges::any_of(std::array{stovraTypeTag, stovraInternalId, stovraObjectHandle},
                                    [&](TextView name) { return compareTextNoCase(definition.text4, name) == 0; });
     };
-    return unlessEllipsis(
+    return resultOrEllipsisFailure(
         false, [&] { return std::ranges::count_if(VyreStovraInterface::getPropertyDefinitions(), isRequired) == 3; });
 }
 

@@ -31,7 +31,7 @@ bool VyreStovraManager::startConnection(const CString& text1, void*, const CStri
 }
 
 bool VyreStovraManager::checkConnection() {
-    return answering(false, false, [&] {
+    return resultOrStovraFailure(false, false, [&] {
         connected_ = false;
         connected_ = stovraSlots.connectSlot.orElse(false);
         if (connected_) {
@@ -43,7 +43,7 @@ bool VyreStovraManager::checkConnection() {
 }
 
 bool VyreStovraManager::updateRootFolder() {
-    return answering(false, false, [&] {
+    return resultOrStovraFailure(false, false, [&] {
         if (!stovraSlots.stovraSlot4888.orElse(true)) return false;
         if (connected_) readRootFolder();
         return true;

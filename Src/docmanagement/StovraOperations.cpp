@@ -20,15 +20,15 @@ bool VyreStovraManager::callSlot4809(const CString& text, void* a2, std::int32_t
 }
 
 std::int64_t VyreStovraManager::callSlot4887() const {
-    return answering<std::int64_t>(0, 0, [] { return stovraSlots.stovraSlot4887.orElse(0); });
+    return resultOrStovraFailure<std::int64_t>(0, 0, [] { return stovraSlots.stovraSlot4887.orElse(0); });
 }
 
 std::int64_t VyreStovraManager::callSlot4889() const {
-    return unlessEllipsis<std::int64_t>(0, [] { return stovraSlots.stovraSlot4889.orElse(0); });
+    return resultOrEllipsisFailure<std::int64_t>(0, [] { return stovraSlots.stovraSlot4889.orElse(0); });
 }
 
 std::int64_t VyreStovraManager::callSlot4890(void* a1) const {
-    return unlessEllipsis<std::int64_t>(0, [&] { return stovraSlots.stovraSlot4890.orElse(0, a1); });
+    return resultOrEllipsisFailure<std::int64_t>(0, [&] { return stovraSlots.stovraSlot4890.orElse(0, a1); });
 }
 
 // --- local files ---
@@ -98,7 +98,7 @@ bool VyreStovraManager::setDescriptionProperties(const VyreFilename& path, const
 
 Quarn::ErrorStatus VyreStovraManager::setTypeTagProperties(const VyreFilename& path, const CString& typeTag,
                                                            bool setVisibility, bool visible) const {
-    return answering(Quarn::eDelDoesNotExist, Quarn::eInvalidInput, [&] {
+    return resultOrStovraFailure(Quarn::eDelDoesNotExist, Quarn::eInvalidInput, [&] {
         StovraProperties properties{{stovraTypeTag, typeTag}};
         if (setVisibility) properties[stovraVisibility] = visible ? u"True" : u"False";
         return stovraSlots.setPropertiesSlot.orElse(false, path, properties) ? Quarn::eOk : Quarn::eInvalidInput;

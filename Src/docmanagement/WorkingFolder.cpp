@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr char16_t lastResort[] = u"C:\\Geoforma Projects";
+constexpr char16_t fallbackProjectFolder[] = u"C:\\Geoforma Projects";
 
 // Initialises COM while an XML document is in use.
 struct ComScope {
@@ -43,7 +43,7 @@ XmlDocument loadWorkingFolders(const VyreFilename& file) {
 
 VyreFilename defaultFolder() {
     const VyreFilename folder = getDefaultProjectFolder();
-    return folder.isEmpty() ? VyreFilename(lastResort) : folder;
+    return folder.isEmpty() ? VyreFilename(fallbackProjectFolder) : folder;
 }
 
 XmlNode childOf(XmlDocument& document, XmlNode& parent, const char16_t* name) {
@@ -110,12 +110,12 @@ WorkingFolderState& workingFolderState() {
     return state;
 }
 
-CString withoutWorkingFolder(CString text, const VyreFilename& folder) {
+CString replaceWorkingFolderByDollar(CString text, const VyreFilename& folder) {
     text.Replace(VyreFilename(folder).removeTrailingBackslash(), u"$");
     return text;
 }
 
-VyreFilename anyWorkingFolder() {
+VyreFilename workingFolderOrDefault() {
     VyreFilename folder;
     VyreStovraManager::getWorkingFolder(folder);
     return folder;
@@ -166,7 +166,7 @@ CString VyreStovraManager::getProjectsSelectInfoPath() {
 // --- working folder ---
 
 // Stores the working folder and passes it to the add-in. Returns false if XML documents aren't available.
-static bool enterWorkingFolder(const VyreFilename& folder) {
+static bool storeWorkingFolder(const VyreFilename& folder) {
     folder.normalised().createFolderTree();  // projects can't be created without this folder
     bool hasDocument = true;
     attempt([&] {
@@ -185,13 +185,13 @@ bool VyreStovraManager::getWorkingFolder(VyreFilename& folder) {
         return true;
     }
     folder = known = defaultFolder();
-    enterWorkingFolder(folder);
+    storeWorkingFolder(folder);
     return false;
 }
 
 void VyreStovraManager::setWorkingFolder(const VyreFilename& folder) {
     const VyreFilename given = folder;  // a copy, because `folder` may refer to the stored path
-    if (enterWorkingFolder(given) && projects) projects->refreshProjects();
+    if (storeWorkingFolder(given) && projects) projects->refreshProjects();
 }
 
 bool VyreStovraManager::setWorkingFolderInStovra(const VyreFilename& folder) {

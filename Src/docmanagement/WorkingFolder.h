@@ -13,6 +13,6 @@ WorkingFolderState& workingFolderState();
 
 // Replaces the folder by "$" wherever it occurs in the text. Upper and lower case must match. If `folder` is empty,
 // nothing is replaced.
-CString withoutWorkingFolder(CString text, const VyreFilename& folder);
+CString replaceWorkingFolderByDollar(CString text, const VyreFilename& folder);
 // Returns the working folder, even if it is only the default.
-VyreFilename anyWorkingFolder();
+VyreFilename workingFolderOrDefault();

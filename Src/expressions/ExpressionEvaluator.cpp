@@ -46,7 +46,8 @@ void copyConstants(const ExpressionSteps& program, double* places) {
 // step where the program stopped: its end, or the first step with such a result. `reader` returns NaN for values that
 // it can't read.
 template <class Reader>
-[[gnu::always_inline]] inline const Step* runQuickly(const Step* const steps, double* const places, Reader& reader) {
+[[gnu::always_inline]] inline const Step* runWithoutChecks(const Step* const steps, double* const places,
+                                                           Reader& reader) {
     for (const Step* step = steps;; ++step) {
         double value;
         switch (step->opcode) {
@@ -163,8 +164,8 @@ public:
 
     bool run(double& result, Stop& stop) {
         const Step* last = program_.steps.data();
-        if (program_.isPlain && FloatingPointGuard::isUsual()) last = runQuickly(last, places_, *this);
-        if (last->opcode != Opcode::END && !error_) last = runCarefully(last);
+        if (program_.isPlain && FloatingPointGuard::isUsual()) last = runWithoutChecks(last, places_, *this);
+        if (last->opcode != Opcode::END && !error_) last = runWithChecks(last);
         if (last->opcode == Opcode::END) {
             result = places_[last->first];
             if (!std::isnan(result)) return true;
@@ -192,7 +193,7 @@ public:
     }
 
 private:
-    [[gnu::noinline]] const Step* runCarefully(const Step* step) {
+    [[gnu::noinline]] const Step* runWithChecks(const Step* step) {
         const FloatingPointGuard guard(FloatingPointGuard::WithoutFaults);
         for (const Step* const steps = program_.steps.data();; ++step) {
             double& result = places_[step->result];
@@ -325,23 +326,23 @@ bool VyreAttributeExpr::evaluate(IVyreAttributeBin* bin, const Key& key) {
 }
 
 // Runs the program without looking for errors. This is enough for most formulas: `isPlain` is set, they read a
-// VyreAttributeBucket, and they don't fail. All other cases are left to `runAnywhere`.
+// VyreAttributeBucket, and they don't fail. All other cases are left to `runWithAnyBin`.
 [[gnu::noinline]] bool VyreAttributeExpr::run(const IVyreAttributeBin& bin, const Key& key) {
     const ExpressionSteps& program = *steps_;
     // Bins of derived classes may read attributes in another way.
     const bool isUsual = program.isPlain && program.placeCount <= few && &typeid(bin) == &typeid(VyreAttributeBucket) &&
                          !key.isTableKey() && FloatingPointGuard::isUsual();
-    if (!isUsual) return runAnywhere(bin, key);
+    if (!isUsual) return runWithAnyBin(bin, key);
     double places[few];
     copyConstants(program, places);
     const BucketReader reader{static_cast<const VyreAttributeBucket&>(bin)};
-    const Step* const last = runQuickly(program.steps.data(), places, reader);
-    if (last->opcode != Opcode::END) return runAnywhere(bin, key);
+    const Step* const last = runWithoutChecks(program.steps.data(), places, reader);
+    if (last->opcode != Opcode::END) return runWithAnyBin(bin, key);
     value_ = places[last->first];
     return true;
 }
 
-[[gnu::noinline]] bool VyreAttributeExpr::runAnywhere(const IVyreAttributeBin& bin, const Key& key) {
+[[gnu::noinline]] bool VyreAttributeExpr::runWithAnyBin(const IVyreAttributeBin& bin, const Key& key) {
     Stop stop;
     if (*steps_ && ::run(*steps_, &bin, key, value_, stop)) return true;
     value_ = noValue;

@@ -28,14 +28,14 @@ static bool isClassNode(OxDbObjectId id) {
 }
 
 // Returns the class node for an object whose module isn't loaded.
-static OxDbObjectId classNodeOfMissing(OxDbObjectId id) {
+static OxDbObjectId classNodeOfProxy(OxDbObjectId id) {
     VyreAtom key;
     if (!VyreAtom::lookup(OxDbProxy::classNameOf(id), key)) return {};
     return findChildByKey(findChildByKey(VyreDbTreeNode::getRootNode(id.database(), false), kClassNodesKey), key);
 }
 
 // Copies the class nodes of all copied entities, and the class nodes that are copied themselves.
-static void bringClassNodes(TreeCopy& copy, const OxDbIdMapping& map) {
+static void copyClassNodes(TreeCopy& copy, const OxDbIdMapping& map) {
     std::set<const OxRxClass*> classes;
     std::set<std::shared_ptr<const FiledClass>> missing;
     for (std::size_t i = 0; i < map.size(); ++i) {
@@ -43,28 +43,28 @@ static void bringClassNodes(TreeCopy& copy, const OxDbIdMapping& map) {
         const OxRxClass* const oxClass = pair.source.objectClass();
         if (!pair.isCloned || !oxClass) continue;
         if (const OxDbProxy* const proxy = OxDbProxy::of(ObjectStore::objectOf(pair.source)); proxy) {
-            if (missing.insert(proxy->originalClass()).second) copy.bringClassNode(classNodeOfMissing(pair.source));
+            if (missing.insert(proxy->originalClass()).second) copy.copyClassNode(classNodeOfProxy(pair.source));
         } else if (oxClass->isDerivedFrom(VyreDbEntity::desc()) && classes.insert(oxClass).second) {
-            copy.bringClassNode(VyreDbClassNode::getClassNode(pair.source.database(), oxClass));
+            copy.copyClassNode(VyreDbClassNode::getClassNode(pair.source.database(), oxClass));
         } else if (isClassNode(pair.source)) {
-            copy.bringClassNode(pair.source);
+            copy.copyClassNode(pair.source);
         }
     }
 }
 
 // Puts copied entities into class folders with the same names as in the source.
-static void bringFolders(TreeCopy& copy, const OxDbIdMapping& map) {
+static void copyClassFolders(TreeCopy& copy, const OxDbIdMapping& map) {
     std::map<const OxRxClass*, bool> hasFolders;
     for (std::size_t i = 0; i < map.size(); ++i) {
         const OxDbIdPair pair = map[i];
         const OxRxClass* const oxClass = pair.source.objectClass();
         // The class of a proxy doesn't say whether there are folders, so always copy the folder of a proxy.
-        if (pair.isCloned && oxClass == OxDbProxyEntity::desc()) copy.bringFolder(pair.source);
+        if (pair.isCloned && oxClass == OxDbProxyEntity::desc()) copy.copyFolder(pair.source);
         if (!pair.isCloned || !oxClass || !oxClass->isDerivedFrom(VyreDbEntity::desc())) continue;
         const auto [found, isNew] = hasFolders.try_emplace(oxClass);
         if (isNew)
             found->second = !VyreDbClassFolderNode::getClassFolderNode(pair.source.database(), oxClass, false).isNull();
-        if (found->second) copy.bringFolder(pair.source);
+        if (found->second) copy.copyFolder(pair.source);
     }
 }
 
@@ -95,9 +95,9 @@ void VyreWblockCleanup::otherInsert(OxDbDatabase* to, OxDbIdMapping& map, OxDbDa
     }
     cloneTreeNodesForWblock(nodes, *to, map, getCloneContext(), &collectedClones_);
     TreeCopy copy(*to, map);
-    copy.bringBranchesOfMissing(std::move(nodes));
-    for (const OxDbObjectId id : classNodes) copy.bringClassNode(id);
-    bringFolders(copy, map);
+    copy.copyBranchesOfProxies(std::move(nodes));
+    for (const OxDbObjectId id : classNodes) copy.copyClassNode(id);
+    copyClassFolders(copy, map);
 }
 
 void VyreWblockCleanup::endInsert(OxDbDatabase*) {
@@ -108,11 +108,11 @@ void VyreWblockCleanup::endInsert(OxDbDatabase*) {
 
 void VyreWblockCleanup::otherWblock(OxDbDatabase* to, OxDbIdMapping& map, OxDbDatabase*) {
     TreeCopy copy(*to, map);
-    copy.reenterChildren();
-    bringClassNodes(copy, map);
-    bringFolders(copy, map);
-    copy.bringNestedItems();
-    copy.bringReferences();
+    copy.restoreChildEntries();
+    copyClassNodes(copy, map);
+    copyClassFolders(copy, map);
+    copy.copyNestedItems();
+    copy.copyReferencedNodes();
 }
 
 void VyreWblockCleanup::endWblock(OxDbDatabase* to) {
@@ -129,23 +129,23 @@ void VyreWblockCleanup::beginWblockObjects(OxDbDatabase*, OxDbIdMapping&) {
 }
 
 // Copies the styles and settings that the copied objects refer to.
-static void bringTreeReferences(OxDbIdMapping& map) {
+static void copyReferencedTreeNodes(OxDbIdMapping& map) {
     OxDbDatabase* target = nullptr;
     if (map.destination(target)) return;
     TreeCopy copy(*target, map);
-    copy.reenterChildren();
+    copy.restoreChildEntries();
     for (std::size_t i = 0; i < map.size(); ++i) {
         const OxDbIdPair pair = map[i];
         if (!pair.isCloned) continue;
-        copy.bringReferencesOf(pair.source);
+        copy.copyNodesReferencedBy(pair.source);
         if (const SmartObject<VyreDbTreeNodeCloneHelper> helper(pair.source); helper)
             cloneTreeNodesForWblock({helper->getIds().begin(), helper->getIds().end()}, *target, map);
     }
     fixCopiedParcelKeys(map);
-    bringClassNodes(copy, map);
-    bringFolders(copy, map);
-    copy.bringNestedItems();
-    copy.bringReferences();
+    copyClassNodes(copy, map);
+    copyClassFolders(copy, map);
+    copy.copyNestedItems();
+    copy.copyReferencedNodes();
 }
 
 // Notes the source drawing: until the ids in the clones are translated, their text contains numbers of that drawing.
@@ -174,7 +174,7 @@ static void translateTexts(OxDbObject& proxy, OxDbDatabase* from, OxDbDatabase* 
         const bool isBlock = kind == DwgKind::Bytes && i && values[i - 1] == sizeOf(values[i]) &&
                              values[i].content().size() % sizeof(char16_t) == 0;
         if (!isBlock && kind != DwgKind::Text) continue;
-        const CString former = values[i].as<CString>(), text = fieldTextOfMissing(former, from, to);
+        const CString former = values[i].as<CString>(), text = fieldTextOfMissingModule(former, from, to);
         if (text == former) continue;
         values[i] = DwgValue(kind, text.GetString(), text.GetLength() * sizeof(char16_t));
         if (isBlock) values[i - 1] = sizeOf(values[i]);
@@ -187,7 +187,7 @@ static void translateTexts(OxDbObject& proxy, OxDbDatabase* from, OxDbDatabase* 
 
 // Copies of objects whose module isn't loaded still contain the numbers of the source drawing's file. Adds the meaning
 // of these numbers to the target drawing.
-void VyreWblockCleanup::bringNumbersOfMissing(const OxDbIdMapping& map) {
+void VyreWblockCleanup::copyNumbersOfProxies(const OxDbIdMapping& map) {
     OxDbDatabase* target = nullptr;
     if (!map.size() || map.destination(target) || target == map[0].source.database()) return;
     std::unordered_set<OxDbObjectId> clones;
@@ -198,8 +198,8 @@ void VyreWblockCleanup::bringNumbersOfMissing(const OxDbIdMapping& map) {
     OxDbDatabase* const source = map[0].source.database();
     auto* const to = VyreDatabaseDataVyreBase::of(target);
     auto* const from = VyreDatabaseDataVyreBase::of(source);
-    const bool areFirst = !hasMissing(*target, [&](OxDbObjectId id) { return !clones.contains(id); });
-    if (to && from) to->filedNumbers().addFrom(from->filedNumbers(), areFirst);
+    const bool areFirst = !hasProxies(*target, [&](OxDbObjectId id) { return !clones.contains(id); });
+    if (to && from) to->fileIdMap().addFrom(from->fileIdMap(), areFirst);
     if (VyreDbUsedPropertySetPathHost::getHostId(source, false).isNull()) return;
     for (const OxDbObjectId clone : clones)
         if (const SmartObject<OxDbObject> proxy(clone); proxy) translateTexts(*proxy, source, target);
@@ -218,7 +218,7 @@ void VyreWblockCleanup::beginDeepCloneXlation(OxDbIdMapping& map, Quarn::ErrorSt
             fixXrefTreeCloning(map, collectedClones_);
             break;
         case OxDbIdMapping::kWblockObjects:
-            objectCloneMode == 1 ? fixXrefTreeCloning(map, collectedClones_) : bringTreeReferences(map);
+            objectCloneMode == 1 ? fixXrefTreeCloning(map, collectedClones_) : copyReferencedTreeNodes(map);
             break;
         default:
             break;
@@ -232,7 +232,7 @@ void VyreWblockCleanup::abortDeepClone(OxDbIdMapping& map) {
 
 void VyreWblockCleanup::endDeepClone(OxDbIdMapping& map) {
     removeBlockCloningOverrule(*this);
-    bringNumbersOfMissing(map);
+    copyNumbersOfProxies(map);
     // Open and close the copied nodes: closing them runs the updates that were postponed until the copies were
     // complete.
     for (std::size_t i = 0; i < map.size(); ++i)

@@ -17,7 +17,7 @@
 #include "settings/tree/VyreDbSettingsNode.h"
 #include "utilities/VyreProgress.h"
 
-static void announceChanges(OxDbObjectId id, const KivULongList& attributeIds) {
+static void notifyOfChangedAttributes(OxDbObjectId id, const KivULongList& attributeIds) {
     const SmartObject<OxDbObject> object(id);
     if (!object) return;
     // This allows writing even if the object is on a locked layer.
@@ -30,7 +30,7 @@ int VyreDatabaseDataVyreBase::applyIdLists() {
     const auto lists = std::exchange(idLists_, {});
     for (const auto& [object, attributeIds] : lists) {
         try {
-            announceChanges(object, attributeIds);
+            notifyOfChangedAttributes(object, attributeIds);
         } catch (...) {
             continue;  // a failure must not prevent the other notifications
         }
@@ -62,12 +62,12 @@ int VyreDatabaseDataVyreBase::upgradeRegisteredObjects() {
 
 // Updates entities that are anchored to an object which was moved while the entities' module wasn't loaded. Most
 // drawings have no anchored entities, so only search for them if there are some.
-static void followMoved(OxDbDatabase* drawing) {
+static void updateAnchoredEntities(OxDbDatabase* drawing) {
     const KivDrawingState* const state = KivDrawingState::of(drawing);
     if (!state || state->followers.empty()) return;
     for (const OxDbObjectId id : kivObjectsOfClass(drawing, KivObjectAnchor::desc())) {
         OxDbObjectId entity, followed;
-        if (const SmartObject<KivObjectAnchor> anchor(id); anchor && anchor->isBehind()) {
+        if (const SmartObject<KivObjectAnchor> anchor(id); anchor && anchor->hasMissedMove()) {
             entity = anchor->ownerId();
             followed = anchor->references().front().first;
         }
@@ -78,10 +78,10 @@ static void followMoved(OxDbDatabase* drawing) {
 }
 
 // Marks dependencies on objects that were erased while the dependencies couldn't be notified.
-static void noteErased(const OxDbDatabase* drawing) {
+static void markErasedDependencies(const OxDbDatabase* drawing) {
     for (const OxDbObjectId id : kivObjectsOfClass(drawing, OxDbAssocDependency::desc())) {
         const SmartObject<OxDbAssocDependency> dependency(id);
-        if (!dependency || !dependency->hasLostObject()) continue;
+        if (!dependency || !dependency->isObjectMissing()) continue;
         const accessOxDbObjectForWrite writing(dependency.get());
         dependency->setStatus(kAssocErased);
     }
@@ -92,8 +92,8 @@ void VyreBaseServicesImp::upgradeDatabaseObjects(OxDbDatabase* drawing) {
     VyreDatabaseDataVyreBase* const data = getDatabaseData(drawing);
     if (!data || VyreDbTreeNode::getRootNode(drawing, false).isNull()) return;
     data->upgradeRegisteredObjects();
-    followMoved(drawing);
-    noteErased(drawing);
+    updateAnchoredEntities(drawing);
+    markErasedDependencies(drawing);
 }
 
 Quarn::ErrorStatus VyreDatabaseDataVyreBase::firstUseInit(OxDbDatabase* drawing) {

@@ -12,17 +12,17 @@
 static void objectOutdated(OxDbObject& object, std::uint32_t keptAfter);
 
 // An erased object can be added too, because it may swap its id with another object. Treat it as removed.
-static void objectComesOrGoes(OxDbObject& object, bool comes) {
+static void objectAddedOrRemoved(OxDbObject& object, bool comes) {
     comes = comes && !object.isErased();
     if (const auto* const entity = oxrxCast<VyreDbEntity>(&object)) {
         if (entity->impForRead()) entity->impForRead()->registerDataReference(!comes);
     } else if (auto* const node = oxrxCast<VyreDbTreeNode>(&object)) {
-        if (node->isWayToSettings()) DrawingSettingsData::forget(node->database());
+        if (node->isOnPathToSettings()) DrawingSettingsData::forget(node->database());
         // A new definition isn't in its place in the tree yet, so it looks up its type info itself later.
         auto* const definition = oxrxCast<VyreDbUserDefinedAttribute>(node);
         if (!definition || (comes && node->isNewObject())) return;
         try {
-            definition->comeOrGo(comes);
+            definition->updateTypeInfoRegistration(comes);
         } catch (const std::bad_alloc&) {
             if (comes) throw;  // removing an object must not fail
         }
@@ -48,23 +48,23 @@ static void objectOutdated(OxDbObject& object, std::uint32_t keptAfter) {
     const auto* const entity = dynamic_cast<const VyreDbEntity*>(owner ? owner->asEntity() : nullptr);
     const VyreImpEnt* const data = entity ? entity->impForRead() : nullptr;
     if (!data || data->referenceState().unrecordedUpdate <= keptAfter) return;
-    data->forgetTakenData();
+    data->markSourceDataOutdated();
     data->registerDataReference(entity->isErased());
 }
 
 static void objectErased(OxDbObject& object, bool) {
     const auto* const node = oxrxCast<VyreDbTreeNode>(&object);
-    if (node && node->isWayToSettings()) DrawingSettingsData::forget(node->database());
+    if (node && node->isOnPathToSettings()) DrawingSettingsData::forget(node->database());
     // Undo and redo may add or remove a whole property set without reporting that the data of an object has changed.
     if (const UndoLog& log = object.database()->undoLog(); log.isReplaying() && !object.asEntity())
         objectOutdated(object, log.replayedAfter());
 }
 
-void followObjects() {
+void startFollowingObjects() {
     objectHooks().followers[ObjectHooks::Module] = {
-        .erased = objectErased, .appended = objectComesOrGoes, .outdated = objectOutdated};
+        .erased = objectErased, .appended = objectAddedOrRemoved, .outdated = objectOutdated};
 }
 
-void leaveObjects() {
+void stopFollowingObjects() {
     objectHooks().followers[ObjectHooks::Module] = {};
 }

@@ -1,8 +1,8 @@
 #pragma once
 
 // This module keeps some data in memory that depends on the objects in a drawing: the list of data references, the type
-// infos of user-defined attributes, and the ids of the settings nodes. After `followObjects`, this data is updated
-// whenever an object is added to or removed from the drawing. This includes undo, redo and the swapping of ids.
-// `leaveObjects` ends these updates.
-void followObjects();
-void leaveObjects();
+// infos of user-defined attributes, and the ids of the settings nodes. After `startFollowingObjects`, this data is
+// updated whenever an object is added to or removed from the drawing. This includes undo, redo and the swapping of ids.
+// `stopFollowingObjects` ends these updates.
+void startFollowingObjects();
+void stopFollowingObjects();

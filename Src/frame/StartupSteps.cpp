@@ -37,10 +37,10 @@ struct StartupStep {
 };
 
 std::unique_ptr<VyreDrawableReactor> drawableReactor;
-void followDrawables() {
+void startFollowingDrawables() {
     drawableReactor = std::make_unique<VyreDrawableReactor>();
 }
-void leaveDrawables() {
+void stopFollowingDrawables() {
     drawableReactor.reset();
 }
 
@@ -52,10 +52,10 @@ void endCom() {
     if (startedCom) CoUninitialize();
 }
 
-void enterAtLinker() {
+void registerWithLinker() {
     oxrxDynamicLinker()->registerApplication(getKivCvBaseApp()->identifier());
 }
-void leaveLinker() {
+void unregisterFromLinker() {
     oxrxDynamicLinker()->unregisterApplication(getKivCvBaseApp()->identifier());
 }
 
@@ -94,9 +94,9 @@ void registerEntityClasses() {
     kivRegisterClassCode(VyreDbEntity::desc(), 50000);
     kivRegisterClassCode(VyreDbGeo::desc(), 50001);
 }
-void withdrawEntityClasses() {
-    kivWithdrawClassCode(VyreDbGeo::desc());
-    kivWithdrawClassCode(VyreDbEntity::desc());
+void unregisterEntityClasses() {
+    kivUnregisterClassCode(VyreDbGeo::desc());
+    kivUnregisterClassCode(VyreDbEntity::desc());
 }
 
 void releaseSourceDrawings() {
@@ -113,16 +113,16 @@ void endProjects() {
     VyreProjectStoreCol::Destroy();
 }
 
-void askForFullNotices() {
+void enableFullNotifications() {
     oxdbUseEnhancedModifiedNotification(true);
 }
 
 // Each step may depend on the steps above it.
 constexpr StartupStep steps[] = {
-    {.run = followDrawables, .undo = leaveDrawables},
+    {.run = startFollowingDrawables, .undo = stopFollowingDrawables},
     {.run = startCom, .undo = endCom},
     {.run = installOutOfMemoryHandler, .undo = restoreOutOfMemoryHandler},
-    {.run = enterAtLinker, .undo = leaveLinker},
+    {.run = registerWithLinker, .undo = unregisterFromLinker},
     {.require = kivServicesAvailable},
     {.undo = closeUtilities},
     {.run = registerCommandEndedCallbackMgr, .undo = unregisterCommandEndedCallbackMgr},
@@ -130,15 +130,15 @@ constexpr StartupStep steps[] = {
     {.run = registerDataTypeInfos},
     {.run = initAttributes},
     {.run = startModeler, .undo = endModeler},
-    {.run = registerEntityClasses, .undo = withdrawEntityClasses},
+    {.run = registerEntityClasses, .undo = unregisterEntityClasses},
     {.run = registerCreatePointsExtensions, .undo = unregisterCreatePointsExtensions},
     {.run = connectSettings, .undo = disconnectSettings},
-    {.run = followObjects, .undo = leaveObjects},
+    {.run = startFollowingObjects, .undo = stopFollowingObjects},
     {.run = startProjects, .undo = endProjects},
     {.undo = releaseSourceDrawings},
     {.run = [] { addBaseEventReactor(); }, .undo = [] { removeBaseEventReactor(); }},
     {.run = [] { createWblockCleanup(); }, .undo = destroyWblockCleanup},
-    {.run = askForFullNotices},
+    {.run = enableFullNotifications},
     {.run = [] { OxDbAssocManager::initialize(); }},
 };
 std::size_t stepsDone = 0;

@@ -64,7 +64,7 @@ void VyreAppMox::registerDisplayRepresentations() {
 }
 
 void VyreAppMox::unregisterDisplayRepresentations() {
-    for (const auto& [oxClass, names] : displayRepresentations_) kivWithdrawDisplay(oxClass);
+    for (const auto& [oxClass, names] : displayRepresentations_) kivUnregisterDisplay(oxClass);
     displayRepresentations_.clear();
 }
 

@@ -31,7 +31,7 @@ void VyreBaseServicesImp::start() {
 void VyreBaseServicesImp::stop() {
     // This deletes the data of all open drawings. The data may still be accessed through this object while it is
     // deleted.
-    kivWithdrawDataClass(getKivCvBaseApp()->name());
+    kivUnregisterDataClass(getKivCvBaseApp()->name());
     databaseDataManager_ = nullptr;
     if (getVyreBaseServices() != this) return;
     removeDependency();

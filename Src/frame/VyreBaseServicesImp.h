@@ -2,7 +2,7 @@
 
 #include "frame/base/VyreBaseServices.h"
 #include "frame/base/VyreServiceImp.h"
-#include "runtime/LeavingModule.h"
+#include "runtime/UnloadingModule.h"
 
 class KivDataManager;
 
@@ -118,7 +118,7 @@ private:
     bool drawingVarsFallback_ = true;
     CString messages_;
     std::unique_ptr<VyreServicesCallback> callbackObject_;
-    const WhenModuleLeaves forget_{[this](const LeavingModule& module) {
+    const OnModuleUnload forget_{[this](const UnloadingModule& module) {
         if (module.has(callbackObject_.get())) callbackObject_.reset();
     }};
     OxDbDatabase* processingDatabase_ = nullptr;

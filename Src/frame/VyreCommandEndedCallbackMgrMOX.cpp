@@ -18,14 +18,14 @@ void registerCommandEndedCallbackMgr() {
 }
 
 // Returns null if the registry contains another object with this name.
-static VyreCommandEndedCallbackMgrMOX* takeFromRegistry() {
+static VyreCommandEndedCallbackMgrMOX* removeManagerFromRegistry() {
     auto* const manager = oxrxCast<VyreCommandEndedCallbackMgrMOX>(oxrxSysRegistry()->at(registryName));
     if (manager) oxrxSysRegistry()->remove(registryName);
     return manager;
 }
 
 void unregisterCommandEndedCallbackMgr() {
-    delete takeFromRegistry();
+    delete removeManagerFromRegistry();
 }
 
 VyreCommandEndedCallbackMgrMOX::Work* VyreCommandEndedCallbackMgrMOX::workOf(OxDbDatabase* drawing) {
@@ -130,7 +130,7 @@ void callEach(std::map<Callback*, std::uint64_t>& callbacks, Call&& call) {
 // Visits all entries in order. If a visit adds entries later in this order, they are visited too. If a visit throws,
 // all entries are kept for the next time.
 template <class Entries, class Visit>
-void visitLive(Entries& entries, Visit&& visit) {
+void visitAndClear(Entries& entries, Visit&& visit) {
     for (auto next = entries.begin(); next != entries.end();) {
         const auto entry = *next;
         visit(entry);
@@ -177,7 +177,7 @@ void VyreCommandEndedCallbackMgrMOX::runNotifyPhase(OxDbDatabase* drawing) {
     Work* const work = workOf(drawing);
     if (!work) return;
     callEach(work->notifyCallbacks, [](auto& callback) { return callback.call(); });
-    visitLive(work->notifyValues, [](const auto& entry) {
+    visitAndClear(work->notifyValues, [](const auto& entry) {
         callHook(entry.first, OxDb::kForRead, [&](auto& object) { object.commandEndedNotify(entry.second); });
     });
 }
@@ -186,7 +186,7 @@ void VyreCommandEndedCallbackMgrMOX::runFinalPhase(OxDbDatabase* drawing, const 
     Work* const work = workOf(drawing);
     if (!work) return;
     callEach(work->finalCallbacks, [&](auto& callback) { return callback.call(context); });
-    visitLive(work->finalObjects, [&](const auto& entry) {
+    visitAndClear(work->finalObjects, [&](const auto& entry) {
         callHook(entry.first, OxDb::kForRead, [&](auto& object) { object.commandEndedFinal(context, entry.second); });
     });
 }
@@ -206,7 +206,7 @@ void VyreCommandEndedCallbackMgrMOX::runAllPhases(OxDbDatabase* drawing) {
             ~Withdrawn() {
                 if (manager) oxrxSysRegistry()->atPut(registryName, manager);
             }
-            VyreCommandEndedCallbackMgrMOX* const manager = takeFromRegistry();
+            VyreCommandEndedCallbackMgrMOX* const manager = removeManagerFromRegistry();
         } const withdrawn;
         runNotifyPhase(drawing);
     }

@@ -25,23 +25,23 @@ VyreDbDatabaseReactor_Dispatcher* getDatabaseReactorDispatcher(OxDbDatabase* dra
 void VyreDbDatabaseReactor_Dispatcher::addClassReactor(OxDbDatabaseReactor* reactor, const OxRxClass* oxClass) {
     if (!oxClass) return;
     registrations_[oxClass].insert(reactor);
-    forgetRecipients();
+    clearRecipients();
 }
 
 void VyreDbDatabaseReactor_Dispatcher::removeClassReactor(OxDbDatabaseReactor* reactor, const OxRxClass* oxClass) {
     for (auto& [registered, reactors] : registrations_)
         if (registered && (registered == oxClass || !oxClass)) reactors.erase(reactor);
-    forgetRecipients();
+    clearRecipients();
 }
 
 void VyreDbDatabaseReactor_Dispatcher::addClassReactorAll(OxDbDatabaseReactor* reactor) {
     registrations_[nullptr].insert(reactor);
-    forgetRecipients();
+    clearRecipients();
 }
 
 void VyreDbDatabaseReactor_Dispatcher::removeClassReactorAll(OxDbDatabaseReactor* reactor) {
     registrations_[nullptr].erase(reactor);
-    forgetRecipients();
+    clearRecipients();
 }
 
 // --- notifications ---
@@ -59,7 +59,7 @@ private:
     VyreDbDatabaseReactor_Dispatcher& dispatcher_;
 };
 
-void VyreDbDatabaseReactor_Dispatcher::forgetRecipients() {
+void VyreDbDatabaseReactor_Dispatcher::clearRecipients() {
     if (notices_) outdated_.push_back(std::move(recipients_));
     recipients_.clear();
     last_ = nullptr;
@@ -133,6 +133,6 @@ void VyreDbDatabaseReactor_Dispatcher::goodbye(const OxDbDatabase* drawing) {
     std::set<OxDbDatabaseReactor*> all;
     for (const auto& [registered, reactors] : registrations_) all.insert(reactors.begin(), reactors.end());
     registrations_.clear();
-    forgetRecipients();
+    clearRecipients();
     for (OxDbDatabaseReactor* const reactor : all) reactor->goodbye(drawing);
 }

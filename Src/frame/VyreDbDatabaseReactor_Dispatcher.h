@@ -55,7 +55,7 @@ private:
         return last_ && lastClass_ == oxClass ? *last_ : lookUp(oxClass);
     }
     const Reactors& lookUp(const OxRxClass* oxClass);
-    void forgetRecipients();
+    void clearRecipients();
     template <class... Parameter, class... Argument>
     void tell(const OxRxClass* oxClass, void (OxDbDatabaseReactor::*notice)(Parameter...), Argument&&... arguments);
 

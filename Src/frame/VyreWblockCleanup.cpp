@@ -164,7 +164,7 @@ int recordSaveNames(OxDbDatabase* drawing, const CString& fileName) {
     return 1;
 }
 
-bool VyreWblockCleanup::hasMissing(const OxDbDatabase& drawing, const std::function<bool(OxDbObjectId)>& counts) {
+bool VyreWblockCleanup::hasProxies(const OxDbDatabase& drawing, const std::function<bool(OxDbObjectId)>& counts) {
     const ObjectStore& objects = drawing.objects();
     for (std::size_t i = 0; i < objects.size(); ++i)
         if (const OxDbObjectId id = objects.idAt(i); isProxyClass(id.objectClass()) && counts(id)) return true;
@@ -177,8 +177,8 @@ void VyreWblockCleanup::beginSave(OxDbDatabase* drawing, const char16_t* targetN
     if (VyreBaseServices* const services = getVyreBaseServices()) services->setSaving(drawing, true);
     if (DrawingFileTime* const file = DrawingFileTime::of(drawing)) file->saveTarget = targetName;
     if (auto* const data = VyreDatabaseDataVyreBase::of(drawing))
-        data->filedNumbers().keepNumbers(
-            hasMissing(*drawing, [](OxDbObjectId id) { return !id.isEffectivelyErased(); }));
+        data->fileIdMap().setKeepsOldNumbers(
+            hasProxies(*drawing, [](OxDbObjectId id) { return !id.isEffectivelyErased(); }));
     if (isCurrentCommandIn(saves) || isAutomaticSave(targetName)) {
         refreshPropertySetDefinitionCache(drawing, false);
         recordSaveNames(drawing, targetName);

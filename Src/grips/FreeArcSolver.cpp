@@ -84,7 +84,9 @@ bool solveFreeArc(const VyreGmLinearCurve* incoming, const VyreGmLinearCurve* ou
 
     if (!skipChecks) {
         const OxGeVector2d toStart = start - incoming->startPoint(), fromEnd = outgoing->endPoint() - end;
-        if (!toStart.normal().isEqualTo(way1, sameWay) || !fromEnd.normal().isEqualTo(way2, sameWay)) return false;
+        if (!toStart.normal().isEqualTo(way1, computedDirectionTol) ||
+            !fromEnd.normal().isEqualTo(way2, computedDirectionTol))
+            return false;
     }
     return arc.setCentre(start, end, chosen->center, isClockwise);
 }

@@ -11,14 +11,14 @@ void VyreGripConstraintCursorBased::setCursor() {
     if (isConstraintCursorOn && !cursor_) cursor_.emplace();
 }
 
-OxGePoint3d LineWay::inPlane(const OxGePoint3d& point, const OxGeVector3d& direction) const {
+OxGePoint3d ConstraintLine::inPlane(const OxGePoint3d& point, const OxGeVector3d& direction) const {
     if (!plane || plane->isOn(point)) return point;
     return direction.isZeroLength() ? plane->closestPointTo(point) : point.project(*plane, direction);
 }
 
 // Returns a vector in this direction that is at least as long as the distance between `from` and the origin. A line is
 // stored as two points. At survey coordinates, two points near each other wouldn't define its direction exactly enough.
-static OxGeVector3d longWay(const OxGePoint3d& from, const OxGeVector3d& direction) {
+static OxGeVector3d longDirection(const OxGePoint3d& from, const OxGeVector3d& direction) {
     if (direction.isZeroLength()) return direction;
     return direction.normal() * std::max(1.0, from.distanceTo(OxGePoint3d::kOrigin));
 }
@@ -40,7 +40,7 @@ void VyreGripConstrainToLine::build() {
     }
     if (!grip() || !grip()->hasGripPoint()) return;
     const OxGePoint3d& point = grip()->gripPoint();
-    way_.emplace(LineWay{OxGeLine3d(point, longWay(point, direction_)), std::nullopt});
+    way_.emplace(ConstraintLine{OxGeLine3d(point, longDirection(point, direction_)), std::nullopt});
     if (normal_) way_->plane.emplace(point, *normal_);
 }
 
@@ -71,7 +71,7 @@ BoundedLineConstraint::BoundedLineConstraint(KivGrip* grip, const OxGeLinearEnt3
     : KivGripConstraint(grip), snapsAtEnd(snapsAtEnd), normal_(normal) {
     const OxGeVector3d direction = line.direction();
     if (direction.isZeroLength()) return;
-    way_.emplace(LineWay{line, std::nullopt});
+    way_.emplace(ConstraintLine{line, std::nullopt});
     if (!normal_ || normal_->isZeroLength() || normal_->isParallelTo(direction)) return;
     // Use the part of the normal that is perpendicular to the line, reversed.
     normal_ = direction.crossProduct(direction.crossProduct(normal_->normal()));
@@ -102,4 +102,4 @@ VyreGripConstrainToLineSegment::VyreGripConstrainToLineSegment(KivGrip* grip, co
 VyreGripConstrainToLineRay::VyreGripConstrainToLineRay(KivGrip* grip, const OxGePoint3d& origin,
                                                        const OxGeVector3d& direction,
                                                        const std::optional<OxGeVector3d>& normal)
-    : BoundedLineConstraint(grip, OxGeRay3d(origin, longWay(origin, direction)), normal, false) {}
+    : BoundedLineConstraint(grip, OxGeRay3d(origin, longDirection(origin, direction)), normal, false) {}

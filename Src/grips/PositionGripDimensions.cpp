@@ -44,7 +44,7 @@ Position::Vyre_GripDimensionsPosition(KivGrip* grip, KivValueHandlerPtr handlerX
 
 // --- the chain of lengths ---
 
-int Position::keptOrder() const {
+int Position::legOrder() const {
     return isPlanar_ ? order_ == 1 : order_;
 }
 
@@ -112,7 +112,7 @@ void Position::appendStaticDimData(OxDbObjectId entity, double scale, OxArray<Ox
 void Position::appendEditDimData(OxDbObjectId entity, double scale, OxArray<OxDbDimData*>& records) {
     if (!canShow(entity)) return;
     setScale(scale);
-    const Chain chain = chainTo(grip()->gripPoint(), keptOrder());
+    const Chain chain = chainTo(grip()->gripPoint(), legOrder());
     for (int axis = X; axis < count(); ++axis) {
         auto& dimension = dimensions_[axis];
         if (!dimension) dimension = makeDimension(chain.legs[axis], axis, handlers_[axis]);
@@ -122,13 +122,13 @@ void Position::appendEditDimData(OxDbObjectId entity, double scale, OxArray<OxDb
         dimension->appendDimData(records);
         if (handlers_[axis]) handlers_[axis]->editDimension = dimension.get();
     }
-    const bool isElevationFirst = legOrders[keptOrder()][0] == N;
+    const bool isElevationFirst = legOrders[legOrder()][0] == N;
     if (!isPlanar_) dimensions_[N]->setDisplayFlags(!isElevationFirst, isElevationFirst);
 }
 
 void Position::updateDimensions(OxDbObjectId entity, double, OxArray<OxDbDimData*>&) {
     if (!canShow(entity) || !dimensions_[X] || !dimensions_[Y] || (!isPlanar_ && !dimensions_[N])) return;
-    const Chain chain = chainTo(grip()->currentPoint(), keptOrder());
+    const Chain chain = chainTo(grip()->currentPoint(), legOrder());
     OxGeVector3d along[axes];
     const OxGeVector3d withoutLength[] = {-axis_[Y], axis_[X], axis_[X]};
     for (int axis = X; axis < count(); ++axis) {
@@ -148,7 +148,7 @@ void Position::updateDimensions(OxDbObjectId entity, double, OxArray<OxDbDimData
         {{N, 1}, {N, 1}, {X, -1}}, {{Y, 1}, {X, -1}, {Y, 1}}, {{N, 1}, {N, 1}, {X, -1}},
     };
     for (int axis = X; axis < count(); ++axis) {
-        const Side& side = sides[keptOrder()][axis];
+        const Side& side = sides[legOrder()][axis];
         dimensions_[axis]->setOffsetDirection(along[side.along] * side.sign);
     }
 }
@@ -169,7 +169,7 @@ void Position::draw(KivStreamQuarn& context) {
     if (isPlanar_)
         if (const OxGePoint3d onPlane = plane_.closestPointTo(point); onPlane != point)
             context.drawLine(point, onPlane);
-    const Chain chain = chainTo(point, keptOrder());
+    const Chain chain = chainTo(point, legOrder());
     for (int axis = X; axis < count(); ++axis)
         if (const Leg& leg = chain.legs[axis]; drawsLeg_[axis] && leg.start != leg.end)
             context.drawLine(leg.start, leg.end);

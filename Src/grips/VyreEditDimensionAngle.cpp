@@ -83,7 +83,7 @@ double VyreEditDimensionAngle::signedValue(const OxGeVector3d& toInput, double v
             OxGeVector3d side = start;
             side.rotateBy(isClockwise ? -quarterTurn : quarterTurn,
                           secondNormal().isZeroLength() ? normal_ : secondNormal());
-            isNegative = leadsBack(current_.second - current_.center + toInput, current_.second, side);
+            isNegative = pointsBackwards(current_.second - current_.center + toInput, current_.second, side);
         }
         if (isNegative) value = -value;
     }

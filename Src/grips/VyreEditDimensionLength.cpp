@@ -60,7 +60,7 @@ void VyreEditDimensionLength::begin(const OxGePoint3d& start, const OxGePoint3d&
     } else {
         if (initialOffsetDirection_.isZeroLength()) chooseSide();
         // The constraint direction was set for the previous points. Keep it only if it fits the new ones.
-        if (constraintDirection_ && !constraintDirection_->isParallelTo(direction_, sameWay))
+        if (constraintDirection_ && !constraintDirection_->isParallelTo(direction_, computedDirectionTol))
             constraintDirection_.reset();
     }
     if (normal_.dotProduct(reference) < 0) normal_ = -normal_;
@@ -89,7 +89,8 @@ bool VyreEditDimensionLength::constraintDirection(OxGeVector3d& direction) const
 void VyreEditDimensionLength::setOffsetDirection(const OxGeVector3d& direction) {
     if (direction.isZeroLength()) return;
     const OxGeVector3d side = direction.normal(), way = directionBetween(current_.start, current_.end);
-    if (side.isPerpendicularTo(way, sameWay) && side.isPerpendicularTo(normal_, sameWay)) offsetDirection_ = side;
+    if (side.isPerpendicularTo(way, computedDirectionTol) && side.isPerpendicularTo(normal_, computedDirectionTol))
+        offsetDirection_ = side;
     updateDimension();
 }
 
@@ -111,7 +112,7 @@ void VyreEditDimensionLength::setMovingPoint(const OxGePoint3d& point) {
 }
 
 double VyreEditDimensionLength::signedValue(const OxGeVector3d&, double value) const {
-    return leadsBack(current_.end - current_.start, current_.end, measuringDirection()) ? -value : value;
+    return pointsBackwards(current_.end - current_.start, current_.end, measuringDirection()) ? -value : value;
 }
 
 OxGeVector3d& VyreEditDimensionLength::displacementForValue(OxGeVector3d& displacement, double value) const {
@@ -130,7 +131,7 @@ void VyreEditDimensionLength::place(OxDbAlignedDimension& dimension) {
 
     measuredValue_ = dimension.measurement();
     if (constraintDirection_ &&
-        directionBetween(current_.end, current_.start).isEqualTo(*constraintDirection_, sameWay))
+        directionBetween(current_.end, current_.start).isEqualTo(*constraintDirection_, computedDirectionTol))
         measuredValue_ = -measuredValue_;
 }
 

@@ -21,14 +21,14 @@
 
 // --- published data of the source ---
 
-VyreDataShortcutValue* askForPublishedValue(const VyreDataShortcutKey& key, const VyreDbEntity* entity) {
+VyreDataShortcutValue* callResolverForValue(const VyreDataShortcutKey& key, const VyreDbEntity* entity) {
     if (!DatabaseHooks::hasDatabaseResolverHook()) return nullptr;
     return DatabaseHooks::callDatabaseResolverHook(key, entity ? entity->getAtom(kGeneralName).name(true) : nullptr);
 }
 
 VyreDataShortcutValue* findPublishedValue(const VyreDataShortcutKey& key, const VyreDbEntity* entity,
                                           VyreDataShortcuts* shortcuts, bool create) {
-    if (VyreDataShortcutValue* const value = askForPublishedValue(key, entity)) return value;
+    if (VyreDataShortcutValue* const value = callResolverForValue(key, entity)) return value;
     return shortcuts ? shortcuts->findValue(key, create) : nullptr;
 }
 
@@ -99,7 +99,7 @@ void VyreImpEnt::setDataShortcutKey(const VyreDataShortcutKey& key, bool markPen
     changed.timeStamp = shortcutKey_->timeStamp;
     changed.isSynchronized = shortcutKey_->isSynchronized;
     *shortcutKey_ = changed;  // keep the key's address, because other code has pointers to it
-    if (!hasItsData) forgetTakenData();
+    if (!hasItsData) markSourceDataOutdated();
     if (markPending) reference_.updatePending = true;
     if (entity) entity->applyPendingDataReferenceUpdate();
     setSourceDrawingPath(shortcutKey_->getSourceFileName());

@@ -45,7 +45,7 @@ bool collectLayoutEntityIds(OxDbDatabase* drawing, const OxRxClass* entityClass,
         if (entityClass && !(derived ? id.isKindOf(entityClass) : id.objectClass() == entityClass)) return false;
         return !skipFiled || !isFiled(id);
     };
-    return unlessEllipsis(false, [&] {
+    return resultOrEllipsisFailure(false, [&] {
         const SmartObject<OxDbSymbolTable> blocks(drawing->blockTableId());
         if (!blocks) return false;
         for (const auto& entry : blocks->records()) {

@@ -88,7 +88,7 @@ int VyreDataShortcuts::reloadSharedObjectShortcuts(VyreProjectStore* project) {
 // another drawing by now; then returns the shortcuts of the project that contains the shortcut's file. Returns null if
 // the server can't be reached.
 static VyreDataShortcuts* findProjectShortcuts(const VyreDataShortcutKey& key) {
-    return answering<VyreDataShortcuts*>(nullptr, nullptr, [&] {
+    return resultOrStovraFailure<VyreDataShortcuts*>(nullptr, nullptr, [&] {
         VyreProjectStoreCol& projects = *VyreProjectStoreCol::GetInstance();
         VyreProjectStore* project = projects.FindStoreOfItem(key.objectType, key.masterFileId, nullptr);
         if (!project) project = projects.FindStoreOfFile(key.getShortcutFilePath());

@@ -8,7 +8,7 @@
 VyreDataShortcutValue* findPublishedValue(const VyreDataShortcutKey& key, const VyreDbEntity* entity,
                                           VyreDataShortcuts* shortcuts, bool create);
 // Calls only the application's function.
-VyreDataShortcutValue* askForPublishedValue(const VyreDataShortcutKey& key, const VyreDbEntity* entity);
+VyreDataShortcutValue* callResolverForValue(const VyreDataShortcutKey& key, const VyreDbEntity* entity);
 
 // Returns whether the shortcut now publishes another object than the one in the key. This can happen without a change
 // of the source drawing.

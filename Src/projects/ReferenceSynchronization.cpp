@@ -97,7 +97,7 @@ bool mustUpdate(const VyreDbEntity& reference, VyreObjectAccess& access, OxDbObj
 // Call this if the reference already has the data of the published object. Corrects the key if it refers to another
 // place. For example, a drawing that was moved to another folder may look for its sources in that folder. Returns
 // whether the key has changed.
-bool followPublished(VyreDataShortcutKey& key, const VyreDataShortcutValue& published) {
+bool updateKeyFromPublished(VyreDataShortcutKey& key, const VyreDataShortcutValue& published) {
     const CString file = published.getSourceFileName();
     const bool isElsewhere = file.CompareNoCase(key.getSourceFileName()) != 0;
     if (isElsewhere) key.sourceDrawing = file;
@@ -126,7 +126,7 @@ const VyreDbEntity* updateReference(VyreDbEntity& reference, const VyreDataRefer
         if (source || reference.dataReferenceStatus() == 2) {
             reference.markDataReferenceSynchronized(publishedTime(record, access));
             if (VyreDataShortcutKey* const key = reference.impForRead()->referenceKey()) {
-                followPublished(*key, *record.published);
+                updateKeyFromPublished(*key, *record.published);
                 reference.setDataShortcutKey(*key, false);
                 watchPublishedFile(reference, *record.published);
             }
@@ -165,7 +165,7 @@ std::uint32_t reconcileReferenceWithSource(VyreDataShortcutKey& key, VyreDataSho
             result = kKeyChanged | kValueChanged;
         }
     }
-    if (!result && followPublished(key, value)) result = kKeyChanged;
+    if (!result && updateKeyFromPublished(key, value)) result = kKeyChanged;
     if (value.sourceDrawingMasterFileId >= 0 && value.sourceDrawingMasterFileId != key.masterFileId) {
         key.masterFileId = value.sourceDrawingMasterFileId;
         if (!result) result = kMasterFileChanged;
@@ -213,7 +213,7 @@ public:
           host_(host),
           references_(references),
           shortcuts_(shortcuts),
-          memo_(host ? DrawingReferences::of(host) : &references) {}
+          referencesOfHost_(host ? DrawingReferences::of(host) : &references) {}
 
     std::int64_t collect();
     void synchronize(std::int64_t count);
@@ -231,8 +231,8 @@ private:
     DrawingReferences& references_;
     VyreDataShortcuts& shortcuts_;
     const std::shared_ptr<const void> held_ = shortcuts_.hold();  // hooks may reload the shortcuts
-    std::deque<VyreDataShortcutValue> told_;                      // values returned by the application's hook
-    DrawingReferences* const memo_;                               // references of `host_` if set, else of `drawing_`
+    std::deque<VyreDataShortcutValue> valuesFromHook_;            // values returned by the application's hook
+    DrawingReferences* const referencesOfHost_;                   // references of `host_` if set, else of `drawing_`
     VyreDataReferenceMap ordinary_, pipeNetworks_;
     std::map<CString, FILETIME> lastWrites_;  // by file; 0 if the file doesn't exist
 };
@@ -244,16 +244,18 @@ std::int64_t ReferenceRun::collect() {
     for (const auto& [id, key] : references_.project.references()) {
         if (id.isErased()) continue;  // the reference was removed by undo
         const VyreDataShortcutValue* const told = DatabaseHooks::hasDatabaseResolverHook()
-                                                      ? askForPublishedValue(key, SmartObject<VyreDbEntity>(id).get())
+                                                      ? callResolverForValue(key, SmartObject<VyreDbEntity>(id).get())
                                                       : nullptr;
-        VyreDataShortcutValue* const published = told ? &told_.emplace_back(*told) : shortcuts_.findValue(key, true);
+        VyreDataShortcutValue* const published =
+            told ? &valuesFromHook_.emplace_back(*told) : shortcuts_.findValue(key, true);
         if (!published) continue;
         ++count;
         CString drawing = published->getSourceFileName();
         OxDbHandle source = published->handle();
         OxDbObjectId attached;
         const bool isPipeNetwork = isPipeNetworkShortcut(key);
-        if (!isPipeNetwork && switches().usesAttachedSources && memo_) attached = memo_->attached.find(key, *published);
+        if (!isPipeNetwork && switches().usesAttachedSources && referencesOfHost_)
+            attached = referencesOfHost_->attached.find(key, *published);
         if (attached == id || (!attached.isNull() && !isCurrent(attached, *published))) attached.setNull();
         if (!attached.isNull()) {
             drawing =
@@ -330,7 +332,7 @@ static bool isUpToDate(const VyreDbEntity& reference, const VyreDataShortcutValu
     reference.setDataReferenceSourceMissing(false);
     if (VyreDataShortcutKey* const key = reference.impForRead()->referenceKey()) {
         key->isSynchronized = true;
-        if (followPublished(*key, published)) reference.impForRead()->registerDataReference(false);
+        if (updateKeyFromPublished(*key, published)) reference.impForRead()->registerDataReference(false);
         watchPublishedFile(reference, published);
     }
     return true;
@@ -364,9 +366,9 @@ void ReferenceRun::finishUpdate(const VyreDataReferenceRecord& record, VyreDbEnt
     bool isFromMemo = false;
     OxDbObjectId sourceId = isFromReference ? OxDbObjectId() : source.objectId();
     if (!isPipeNetworkShortcut(*key)) {
-        isFromMemo = memo_ && !memo_->attached.find(*key, *record.published).isNull();
-        if (host_ && memo_ && switches().usesAttachedSources)
-            memo_->attached.remember(*key, *record.published, record.entity);
+        isFromMemo = referencesOfHost_ && !referencesOfHost_->attached.find(*key, *record.published).isNull();
+        if (host_ && referencesOfHost_ && switches().usesAttachedSources)
+            referencesOfHost_->attached.remember(*key, *record.published, record.entity);
         if (isFromMemo) sourceId.setNull();
     }
     const std::uint32_t changed = reconcileReferenceWithSource(*key, *record.published, sourceId);
@@ -397,7 +399,7 @@ void ReferenceRun::reportFailure(const VyreDataReferenceRecord& record, RunLog& 
 
 // Corrects the sources of references if the host has opened a temporary copy of the drawing. Their relative paths start
 // at the folder of the original file.
-void findSourcesFrom(const CString& file, VyreProjectData& project) {
+void resolveRelativeSources(const CString& file, VyreProjectData& project) {
     const VyreFilename folder = VyreFilename(file).folder();
     for (const auto& [id, registered] : std::map(project.references())) {
         const SmartObject<VyreDbEntity> reference(id);
@@ -419,15 +421,16 @@ void VyreDataShortcuts::synchronizeReferences(OxDbDatabase* drawing, OxDbDatabas
     VyreDataShortcuts* const shortcuts = references ? getDataShortcuts(drawing) : nullptr;
     if (!shortcuts) return;
     const VyreUndoDisabler undoOff(drawing);
-    const ScopedValue asksOnce(VyreProjectStoreCol::itemReadings, VyreProjectStoreCol::Readings::One);
+    const ScopedValue singleReadAttempt(VyreProjectStoreCol::remainingReadAttempts,
+                                        VyreProjectStoreCol::ReadAttempts::One);
     if (const CString file = getDatabaseFileName(drawing); file.Find(u".ac$") >= 0)
-        findSourcesFrom(path ? CString(path) : getDatabaseSourceFileName(drawing), references->project);
+        resolveRelativeSources(path ? CString(path) : getDatabaseSourceFileName(drawing), references->project);
     references->project.synchronizationStarts();
     references->project.synchronizationRuns();
 
     ReferenceRun run(*drawing, host, *references, *shortcuts);
     const std::int64_t count = run.collect();
     if (!count) return;
-    const auto heldMeanwhile = getGlobalCache<VyreDatabaseGlobalCache>();
+    const auto drawingCacheHold = getGlobalCache<VyreDatabaseGlobalCache>();
     run.synchronize(count);
 }

@@ -42,7 +42,7 @@ void VyreDataReferenceRegistry::unregisterOwner(std::uint32_t owner) {
     std::erase_if(getInstance().objectWorkers_, isOwners);
 }
 
-void VyreDataReferenceRegistry::forget(const LeavingModule& module) {
+void VyreDataReferenceRegistry::forget(const UnloadingModule& module) {
     const auto isModules = [&](const auto& entry) { return module.has(entry.second.worker); };
     std::erase_if(pairWorkers_, isModules);
     std::erase_if(objectWorkers_, isModules);

@@ -91,13 +91,13 @@ struct VyreDataShortcuts::Contents {
     }
 
     // The next look-up creates the indices again.
-    void forgetIndices() {
+    void clearIndices() {
         byPath.clear();
         byMasterFile.reset();
     }
 
     // If "$" now stands for another folder, updates the local paths and sorts the shortcuts again.
-    void followDocumentRoot() {
+    void updateLocalPaths() {
         if (!hasDocumentPaths) return;
         const CString root = VyreStovraManager::getLocalPath(u"$").text();
         if (root == documentRoot) return;
@@ -105,7 +105,7 @@ struct VyreDataShortcuts::Contents {
         for (const auto& [key, value] : map) paths.push_back(key.getShortcutFilePath());
         replaced.reserve(replaced.size() + map.size());
         documentRoot = root;
-        forgetIndices();
+        clearIndices();
         Map former = std::exchange(map, {});
         for (CString& path : paths) {
             auto entry = former.extract(former.begin());
@@ -141,7 +141,7 @@ VyreDataShortcuts* VyreDataShortcuts::getDataShortcuts(OxDbDatabase* drawing) {
 }
 
 VyreDataShortcuts::Contents& VyreDataShortcuts::contents() const {
-    contents_->followDocumentRoot();
+    contents_->updateLocalPaths();
     return *contents_;
 }
 
@@ -172,7 +172,7 @@ bool VyreDataShortcuts::addShortcut(VyreDataShortcutKey key, VyreDataShortcutVal
         if (!contents.byPath.empty()) contents.byPath.insert(at);
         if (contents.byMasterFile) contents.enter(*contents.byMasterFile, at);
     } catch (...) {
-        contents.forgetIndices();
+        contents.clearIndices();
         throw;
     }
     if (isDocumentPath && !std::exchange(contents.hasDocumentPaths, true))

@@ -148,7 +148,7 @@ VyreProjectStore::ExtensionKind VyreProjectStore::GetExtensionKind(const CRuntim
 
 VyreProjectStoreExtension* VyreProjectStore::GetExtension(const CRuntimeClass* extensionClass) const {
     if (!extensionClass) return nullptr;
-    return unlessEllipsis<VyreProjectStoreExtension*>(nullptr, [&]() -> VyreProjectStoreExtension* {
+    return resultOrEllipsisFailure<VyreProjectStoreExtension*>(nullptr, [&]() -> VyreProjectStoreExtension* {
         for (const auto& extension : extensions_)
             if (extension->IsKindOf(extensionClass)) return extension.get();
         return nullptr;
@@ -171,7 +171,7 @@ VyreProjectStoreExtension* VyreProjectStore::GetOrCreateExtension(const CRuntime
 
 VyreProjectStoreExtension* VyreProjectStore::GetExtensionOfProject(const CString& relativePath,
                                                                    const CRuntimeClass* extensionClass) {
-    return unlessEllipsis<VyreProjectStoreExtension*>(nullptr, [&]() -> VyreProjectStoreExtension* {
+    return resultOrEllipsisFailure<VyreProjectStoreExtension*>(nullptr, [&]() -> VyreProjectStoreExtension* {
         for (VyreProjectStore* project : VyreProjectStoreCol::GetInstance()->GetStores().items())
             if (project->GetRelativeProjectPath().CompareNoCase(relativePath) == 0)
                 return project->GetOrCreateExtension(extensionClass);
@@ -218,7 +218,7 @@ void VyreProjectStore::ReleaseFilesOfKind(const CRuntimeClass* extensionClass) {
 
 void VyreProjectStore::DeleteExtension(VyreProjectStoreExtension* extension) {
     sharedObjects_.clear();  // may contain the extension
-    unlessEllipsis(false, [&] { return extensions_.RemoveOne(extension) != nullptr; });
+    resultOrEllipsisFailure(false, [&] { return extensions_.RemoveOne(extension) != nullptr; });
 }
 
 void VyreProjectStore::DeleteExtensionsOf(const CRuntimeClass* extensionClass) {

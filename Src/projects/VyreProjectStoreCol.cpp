@@ -4,7 +4,7 @@
 #include "docmanagement/DocumentUtilities.h"
 #include "docmanagement/VyreStovraManager.h"
 #include "projects/VyrePseShareObjectBase.h"
-#include "runtime/LeavingModule.h"
+#include "runtime/UnloadingModule.h"
 
 VyreProjectStore* VyreProjectStoreArray::FindById(std::int64_t id) const {
     for (const auto& project : *this)
@@ -22,7 +22,7 @@ VyreProjectStore* VyreProjectStoreArray::Find(const CString& folder, const CStri
 // --- single instance ---
 
 static std::unique_ptr<VyreProjectStoreCol> instance;
-VyreProjectStoreCol::Readings VyreProjectStoreCol::itemReadings = Readings::Any;
+VyreProjectStoreCol::ReadAttempts VyreProjectStoreCol::remainingReadAttempts = ReadAttempts::Any;
 
 void VyreProjectStoreCol::Create() {
     if (instance) return;
@@ -56,8 +56,8 @@ void VyreProjectStoreExtension::UnregisterExtensionClass(const CRuntimeClass* ex
     for (VyreProjectStore* project : instance->GetStores().items()) project->DeleteExtensionsOf(extensionClass);
 }
 
-static const WhenModuleLeaves forget(
-    [&classes = VyreProjectStoreExtension::extensionClasses()](const LeavingModule& module) {
+static const OnModuleUnload forget(
+    [&classes = VyreProjectStoreExtension::extensionClasses()](const UnloadingModule& module) {
         for (const CRuntimeClass* const extensionClass : std::vector(classes))
             if (module.holds(extensionClass)) VyreProjectStoreExtension::UnregisterExtensionClass(extensionClass);
     });
@@ -248,7 +248,8 @@ VyreProjectStore* VyreProjectStoreCol::Load(const CString& filePath) {
 }
 
 // Returns the project whose path is the longest beginning of `path`, or null. `pathOf` returns the path of a project.
-static VyreProjectStore* findLongest(const VyreProjectStoreArray& projects, const CString& path, auto&& pathOf) {
+static VyreProjectStore* findProjectByLongestPath(const VyreProjectStoreArray& projects, const CString& path,
+                                                  auto&& pathOf) {
     VyreProjectStore* longest = nullptr;
     int length = 0;
     for (const auto& project : projects) {
@@ -261,13 +262,14 @@ static VyreProjectStore* findLongest(const VyreProjectStoreArray& projects, cons
 }
 
 VyreProjectStore* VyreProjectStoreCol::FindStoreOfFile(const CString& path) {
-    return findLongest(stores_, path, [](const VyreProjectStore& project) { return project.GetProjectPath(); });
+    return findProjectByLongestPath(stores_, path,
+                                    [](const VyreProjectStore& project) { return project.GetProjectPath(); });
 }
 
 VyreProjectStore* VyreProjectStoreCol::FindStoreOfRelativePath(const CString& path) {
     // The folder form ends with a separator. With it, the path of the project's own folder is found too.
-    return findLongest(stores_, VyreFilename(path).folderForm().text(),
-                       [](const VyreProjectStore& project) { return project.GetRelativeProjectPath(); });
+    return findProjectByLongestPath(stores_, VyreFilename(path).folderForm().text(),
+                                    [](const VyreProjectStore& project) { return project.GetRelativeProjectPath(); });
 }
 
 VyreFilename& VyreProjectStoreCol::GetProjectPathOfFile(VyreFilename& projectPath, const CString& path) {
@@ -279,8 +281,8 @@ VyreProjectStore* VyreProjectStoreCol::FindStoreOfItem(const CString& sharedObje
                                                        CString* sourceDrawing) {
     // Reading the list deletes the extensions of listed projects, which the caller may be using. So read it only if it
     // is empty.
-    if (!isRead_ && stores_.IsEmpty() && itemReadings != Readings::None) {
-        if (itemReadings == Readings::One) itemReadings = Readings::None;
+    if (!isRead_ && stores_.IsEmpty() && remainingReadAttempts != ReadAttempts::None) {
+        if (remainingReadAttempts == ReadAttempts::One) remainingReadAttempts = ReadAttempts::None;
         Refresh(false);
     }
     for (VyreProjectStore* project : stores_.items()) {

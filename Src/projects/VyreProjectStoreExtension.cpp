@@ -16,7 +16,7 @@ void VyreProjectStoreExtension::RegisterExtensionClass(const CRuntimeClass* exte
 }
 
 void VyreBaseProjectStoreExtension::Attach(VyreProjectStore* project) {
-    unlessEllipsis(0, [&] {
+    resultOrEllipsisFailure(0, [&] {
         VyreProjectStoreExtension::Attach(project);
         if (!shortcuts) shortcuts = std::make_shared<VyreDataShortcuts>();
         return shortcuts->addSharedObjectShortcuts(project);

@@ -57,7 +57,7 @@ static void fillDrawingIds(const VyreStovraManager& manager, const VyrePseShareO
 
 void VyrePseShareObjectBase::LoadItems() {
     if (!needsReload_) return;
-    unlessEllipsis(false, [&] {
+    resultOrEllipsisFailure(false, [&] {
         VyreProjectObjectArray items;  // replaces the old items when it is complete
         std::vector<VyreProjectFileProperties> files;
         const VyreStovraManager* const manager = VyreStovraManager::getInstance();

@@ -6,7 +6,7 @@ static int muteCount = 0;
 
 // Removes the module's callbacks. Also removes expired callbacks, because code of the module may be needed to free
 // their memory.
-static void forgetCallbacks(Callbacks& callbacks, const LeavingModule& module) {
+static void forgetCallbacks(Callbacks& callbacks, const UnloadingModule& module) {
     std::erase_if(callbacks, [&](const auto& callback) {
         const auto alive = callback.lock();
         return !alive || module.has(alive.get());
@@ -17,8 +17,8 @@ Callbacks& VyreRefreshCallbackOriginator::agents() {
     static Callbacks all;
     return all;
 }
-static const WhenModuleLeaves forgetAgents([&agents = VyreRefreshCallbackOriginator::agents()](
-                                               const LeavingModule& module) { forgetCallbacks(agents, module); });
+static const OnModuleUnload forgetAgents([&agents = VyreRefreshCallbackOriginator::agents()](
+                                             const UnloadingModule& module) { forgetCallbacks(agents, module); });
 
 void VyreRefreshCallbackOriginator::MuteNotifications() {
     ++muteCount;
@@ -29,7 +29,7 @@ int VyreRefreshCallbackOriginator::UnmuteNotifications() {
 }
 
 void VyreRefreshCallbackOriginator::AddCallback(const std::shared_ptr<VyreRefreshCallback>& callback) {
-    if (!forget_) forget_.emplace([this](const LeavingModule& module) { forgetCallbacks(callbacks_, module); });
+    if (!forget_) forget_.emplace([this](const UnloadingModule& module) { forgetCallbacks(callbacks_, module); });
     callbacks_.push_back(callback);
 }
 
@@ -40,7 +40,7 @@ void VyreRefreshCallbackOriginator::RemoveCallback(const VyreRefreshCallback* ca
 void VyreRefreshCallbackOriginator::NotifyAgents(int change) {
     if (muteCount > 0) return;
     Callbacks told = callbacks_;  // a copy, because callbacks may add or remove others
-    if (tellsAgents()) told.insert(told.end(), agents().begin(), agents().end());
+    if (notifiesAgents()) told.insert(told.end(), agents().begin(), agents().end());
     for (const auto& callback : told)
         if (const auto alive = callback.lock()) alive->refresh(*this, change);
 }

@@ -158,7 +158,7 @@ HRESULT Property::SetCurrentValueData(IUnknown* object, const VARIANT& value) {
 }
 
 // Returns false if the value isn't of the attribute's own type.
-static bool takeDirectly(const VARIANT& value, VyreAttribute& attribute) {
+static bool setFromSameType(const VARIANT& value, VyreAttribute& attribute) {
     const auto kind = attribute.kind();
     if (kind == VyreAttribute::kINT && value.vt == VT_I4)
         attribute.setValue<std::int32_t>(value.lVal);
@@ -180,7 +180,7 @@ HRESULT Property::convert(const VARIANT& value, VyreAttribute& attribute, const 
         setReferencedId(attribute, OxDbObjectId(value.ullVal), drawing);
         return S_OK;
     }
-    if (takeDirectly(value, attribute)) return S_OK;
+    if (setFromSameType(value, attribute)) return S_OK;
     if (value.vt == VT_UI8 || attribute.kind() == VyreAttribute::kEXPRESSION) return E_FAIL;
     VARIANT copy;
     VariantInit(&copy);
@@ -391,7 +391,7 @@ bool Property::TextFromValue(IUnknown* object, const VARIANT& value, CString& te
     if (attribute.kind() == VyreAttribute::kEXPRESSION)
         attribute.setValue<VyreAttribute::Expr*>(new ConstExpr(converted->dblVal));
     else
-        takeDirectly(*converted, attribute);
+        setFromSameType(*converted, attribute);
     text = info->formatValueForObject(attribute, context_);
     return true;
 }

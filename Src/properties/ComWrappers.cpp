@@ -4,7 +4,7 @@
 #include "database/OxDbDatabase.h"
 #include "framework/KivDbEntity.h"
 #include "palette/ClassTable.h"
-#include "runtime/LeavingModule.h"
+#include "runtime/UnloadingModule.h"
 
 // --- wrappers ---
 
@@ -14,7 +14,7 @@ static std::map<GUID, ComPointer<IUnknown>>& wrappers() {
 }
 
 // The code of a wrapper may be in the module that is being unloaded.
-static const WhenModuleLeaves forget([&all = wrappers()](const LeavingModule& module) {
+static const OnModuleUnload forget([&all = wrappers()](const UnloadingModule& module) {
     std::erase_if(all, [&](const auto& entry) { return module.has(entry.second.get()); });
 });
 

@@ -58,21 +58,21 @@ static bool withSources(const OxRxClass* objectClass, Call&& call) {
     return names;
 }
 
-bool addPropertySource(const OxRxClass* objectClass, IPropertySource& source, const void* enteredBy) {
+bool addPropertySource(const OxRxClass* objectClass, IPropertySource& source, const void* registeredBy) {
     return withSources(objectClass, [&](auto& sources, auto& names) {
         OwnedBstr name;
         checkResult(source.get_Name(name.out()));
-        sources.add(name.get(), &source, enteredBy);
+        sources.add(name.get(), &source, registeredBy);
         names.addName(name.get());
     });
 }
 
-bool removePropertySource(const OxRxClass* objectClass, const CString& name, const void* enteredBy) {
+bool removePropertySource(const OxRxClass* objectClass, const CString& name, const void* registeredBy) {
     return withSources(objectClass, [&](auto& sources, auto& names) {
         OwnedBstr text;
         *text.out() = newBstr(name);
         names.removeName(text.get());
-        sources.remove(text.get(), enteredBy);
+        sources.remove(text.get(), registeredBy);
         if (sources.at(name)) names.addName(text.get());  // another module has a source of this name
     });
 }
@@ -172,7 +172,7 @@ VyreAttrDynamicProperty* Source::createProperty(IVyreAttributeBin* attributes, s
     if (!readOnly && isReference && id != kMaterialRenderMaterialId)
         if (VyreOPMHelperService* const service = listing ? listing->helper : getVyreOPMHelperService()) {
             if (auto* const made = service->makeProperty(*attributes, id, key, settings(), selected)) return made;
-            if (auto* const made = service->makePropertyToo(*attributes, id, key, settings(), selected)) return made;
+            if (auto* const made = service->makeOtherProperty(*attributes, id, key, settings(), selected)) return made;
         }
     VyreAttrDynamicProperty* const property = newProperty(id, readOnly);
     property->initFromTypeInfo(id, std::unique_ptr<VyreAttributeTypeInfo>(attributes->getTypeInfoCopy(id)), context,

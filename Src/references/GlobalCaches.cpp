@@ -7,7 +7,7 @@
 #include "machine/Files.h"
 #include "machine/Machine.h"
 #include "machine/VyreFilename.h"
-#include "runtime/LeavingModule.h"
+#include "runtime/UnloadingModule.h"
 #include "text/Encodings.h"
 #include "utilities/VyreProgress.h"
 
@@ -31,7 +31,7 @@ public:
         const std::scoped_lock lock(lock_);
         caches_[name].make = make;
     }
-    void forget(const LeavingModule& module) {
+    void forget(const UnloadingModule& module) {
         if (module.holds(this)) return;  // this module stays loaded if the program is linked to it
         const std::scoped_lock lock(lock_);
         std::erase_if(caches_, [&](const auto& entry) { return module.has(entry.second.make); });
@@ -47,13 +47,13 @@ public:
 
 private:
     CacheRegistry() {
-        enterOwn<VyreDatabaseGlobalCache>();
-        enterOwn<VyreWaypointGlobalCache>();
+        registerWithoutLog<VyreDatabaseGlobalCache>();
+        registerWithoutLog<VyreWaypointGlobalCache>();
     }
     // Writes nothing to the log. The first message determines whether there is a log, and it would come too early here:
     // users may not have switched the log on yet.
     template <class Cache>
-    void enterOwn() {
+    void registerWithoutLog() {
         caches_[Cache::cacheName].make = []() -> std::shared_ptr<IVyreCache> { return std::make_shared<Cache>(); };
     }
 
@@ -61,7 +61,7 @@ private:
     std::map<CString, RegisteredCache> caches_;
 };
 
-const WhenModuleLeaves forget([&all = CacheRegistry::only()](const LeavingModule& module) { all.forget(module); });
+const OnModuleUnload forget([&all = CacheRegistry::only()](const UnloadingModule& module) { all.forget(module); });
 
 }  // namespace
 
@@ -76,14 +76,14 @@ std::shared_ptr<IVyreCache> getGlobalCache(const CString& name) {
 
 // --- source drawings ---
 
-CString VyreDatabaseGlobalCache::placeOf(const CString& path) {
+CString VyreDatabaseGlobalCache::cacheKeyOf(const CString& path) {
     const VyreFilename folder(Machine::current().currentFolder);
     CString place = VyreFilename::absolute(VyreFilename(path), folder).value_or(VyreFilename(path)).normalised().text();
     return place.MakeLower();
 }
 
 VyreDatabaseGlobalCache::Entry VyreDatabaseGlobalCache::find(const CString& path) const {
-    const CString place = placeOf(path);
+    const CString place = cacheKeyOf(path);
     const std::scoped_lock lock(lock_);
     const auto found = entries_.find(place);
     return found == entries_.end() ? Entry() : found->second;
@@ -93,13 +93,13 @@ VyreDatabaseGlobalCache::Entry VyreDatabaseGlobalCache::find(const CString& path
 // this cache.
 
 void VyreDatabaseGlobalCache::store(const CString& path, Entry entry) {
-    const CString place = placeOf(path);
+    const CString place = cacheKeyOf(path);
     const std::scoped_lock lock(lock_);
     std::swap(entries_[place], entry);
 }
 
 void VyreDatabaseGlobalCache::release(const CString& path) {
-    const CString place = placeOf(path);
+    const CString place = cacheKeyOf(path);
     decltype(entries_)::node_type released;
     const std::scoped_lock lock(lock_);
     released = entries_.extract(place);

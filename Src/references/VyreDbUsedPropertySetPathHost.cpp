@@ -48,7 +48,7 @@ std::uint32_t getPropertySetPathIndex(OxDbDatabase* drawing, const CString& path
     return Host::getPathIndex(drawing, path);
 }
 
-std::uint32_t enterPropertySetPath(OxDbDatabase* drawing, const CString& path) {
+std::uint32_t findOrAddPropertySetPath(OxDbDatabase* drawing, const CString& path) {
     if (const std::uint32_t known = Host::getPathIndex(drawing, path)) return known;
     const SmartObject<Host> host(Host::getHostId(drawing, true), OxDb::kForWrite);
     return host ? host->insertPath(path) : 0;

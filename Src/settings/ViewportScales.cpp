@@ -63,8 +63,8 @@ double viewportCustomScaleFactor(const OxDbViewport* viewport) {
 namespace {
 
 // The drawing and the viewport that a context draws in.
-struct Drawn {
-    explicit Drawn(const OxRxObject* context) {
+struct ContextTarget {
+    explicit ContextTarget(const OxRxObject* context) {
         if (const auto* const view = dynamic_cast<const KivView*>(context)) {
             drawing = view->database();
             viewport = view->viewportId();
@@ -82,7 +82,7 @@ struct Drawn {
 }  // namespace
 
 OxDbObjectId getViewportIdOfContext(const OxRxObject* context) {
-    return Drawn(context).viewport;
+    return ContextTarget(context).viewport;
 }
 
 static ErrorStatus factorOf(double& factor, OxDbObjectId id, double (*factorOfViewport)(const OxDbViewport*)) {
@@ -120,7 +120,7 @@ ErrorStatus getDrawingScaleFactor(double& factor, OxDbDatabase* drawing, const O
                                   OxDbObjectId viewport) {
     factor = 1;
     if (!drawing) return Quarn::eNoDatabase;
-    const OxDbDatabase* const drawn = context ? Drawn(context).drawing : nullptr;
+    const OxDbDatabase* const drawn = context ? ContextTarget(context).drawing : nullptr;
     const bool isInModel = (drawn ? drawn : drawing)->tilemode();
     if (!isInModel && !getViewportCustomScaleFactor(factor, context, viewport)) return Quarn::eOk;
     OxDbDatabase* const settingsDrawing = getSettingsDatabase(drawing);

@@ -20,7 +20,7 @@ std::unique_ptr<VyreEnumMapStatic> createPrecisionMap(const KivULongList& codes)
 
 }  // namespace
 
-const VyreEnumMapStatic* VyreAttributeTypeInfo::keepMapOf(FormatList list, const KivULongList& codes) const {
+const VyreEnumMapStatic* VyreAttributeTypeInfo::createCachedMap(FormatList list, const KivULongList& codes) const {
     static constexpr std::unique_ptr<VyreEnumMapStatic> (*create[kFormatListCount])(const KivULongList&) = {
         nullptr,  // not used: see `getAttributeEnumMap`
         createFormatComponentEnumMap,
@@ -46,17 +46,18 @@ const VyreEnumMapStatic* VyreAttributeTypeInfo::keepMapOf(FormatList list, const
     return (formatMaps_[list] = create[list](codes)).get();
 }
 
-const VyreEnumMapStatic* VyreAttributeTypeInfo::keepMap(FormatList list,
-                                                        std::initializer_list<std::uint32_t> codes) const {
-    const VyreEnumMapStatic* const kept = keptMap(list);
-    return kept ? kept : keepMapOf(list, codes);
+const VyreEnumMapStatic* VyreAttributeTypeInfo::cachedMap(FormatList list,
+                                                          std::initializer_list<std::uint32_t> codes) const {
+    const VyreEnumMapStatic* const kept = findCachedMap(list);
+    return kept ? kept : createCachedMap(list, codes);
 }
 
-const VyreEnumMap* VyreAttributeTypeInfo::keepAll(FormatList list, std::uint32_t first, std::uint32_t last) const {
-    if (const VyreEnumMap* const kept = keptMap(list)) return kept;
+const VyreEnumMap* VyreAttributeTypeInfo::cachedMapOfRange(FormatList list, std::uint32_t first,
+                                                           std::uint32_t last) const {
+    if (const VyreEnumMap* const kept = findCachedMap(list)) return kept;
     KivULongList codes;
     for (std::uint32_t code = first; code <= last; ++code) codes.push_back(code);
-    return keepMapOf(list, codes);
+    return createCachedMap(list, codes);
 }
 
 const VyreEnumMap* VyreAttributeTypeInfo::getAttributeEnumMap() const {
@@ -65,49 +66,49 @@ const VyreEnumMap* VyreAttributeTypeInfo::getAttributeEnumMap() const {
     return map.get();
 }
 const VyreEnumMap* VyreAttributeTypeInfo::getPrecisionEnumMap(std::uint32_t numberForm) const {
-    if (numberForm < kDmsSymbols || numberForm > kDmsDashes) return keepAll(kPrecisionList, 2385, 2393);
-    return keepMap(kAnglePrecisionList, {2385, 2386, 2387, 2388, 2389, 2390, 2391, 2392, 2393, 2398, 2399, 2400, 2401,
-                                         2402, 2403, 2404, 2405});
+    if (numberForm < kDmsSymbols || numberForm > kDmsDashes) return cachedMapOfRange(kPrecisionList, 2385, 2393);
+    return cachedMap(kAnglePrecisionList, {2385, 2386, 2387, 2388, 2389, 2390, 2391, 2392, 2393, 2398, 2399, 2400, 2401,
+                                           2402, 2403, 2404, 2405});
 }
 const VyreEnumMap* VyreAttributeTypeInfo::getRoundingEnumMap() const {
-    return keepAll(kRoundingList, 2433, 2436);
+    return cachedMapOfRange(kRoundingList, 2433, 2436);
 }
 const VyreEnumMap* VyreAttributeTypeInfo::getFormatEnumMap2449() const {
-    return keepAll(kCaseList, 2449, 2452);
+    return cachedMapOfRange(kCaseList, 2449, 2452);
 }
 const VyreEnumMap* VyreAttributeTypeInfo::getAngleFormatEnumMap() const {
-    return keepAll(kAngleFormatList, 2545, 2557);
+    return cachedMapOfRange(kAngleFormatList, 2545, 2557);
 }
 const VyreEnumMap* VyreAttributeTypeInfo::getFormatEnumMap2593() const {
-    return keepAll(kSignList, 2593, 2599);
+    return cachedMapOfRange(kSignList, 2593, 2599);
 }
 const VyreEnumMap* VyreAttributeTypeInfo::getFormatEnumMap2785() const {
-    return keepAll(kDirectionStyleList, 2785, 2787);
+    return cachedMapOfRange(kDirectionStyleList, 2785, 2787);
 }
 // These two lists don't contain the codes for symbols that the user has typed.
 const VyreEnumMap* VyreAttributeTypeInfo::getFormatEnumMap2657() const {
-    return keepAll(kDecimalSymbolList, 2657, kFreeDecimalSymbol - 1);
+    return cachedMapOfRange(kDecimalSymbolList, 2657, kCustomDecimalSymbol - 1);
 }
 const VyreEnumMap* VyreAttributeTypeInfo::getFormatEnumMap2801() const {
-    return keepAll(kGroupingSymbolList, 2801, kFreeGroupingSymbol - 1);
+    return cachedMapOfRange(kGroupingSymbolList, 2801, kFreeGroupingSymbol - 1);
 }
 const VyreEnumMap* VyreAttributeTypeInfo::getFormatEnumMap2817() const {
-    return keepAll(kGroupingList, 2817, 2821);
+    return cachedMapOfRange(kGroupingList, 2817, 2821);
 }
 const VyreEnumMap* VyreAttributeTypeInfo::getBaseCharEnumMap() const {
-    return keepAll(kStationSymbolList, 2689, 2697);
+    return cachedMapOfRange(kStationSymbolList, 2689, 2697);
 }
 const VyreEnumMap* VyreAttributeTypeInfo::getFormatEnumMap2673() const {
-    return keepAll(kStationSymbolPositionList, 2673, 2677);
+    return cachedMapOfRange(kStationSymbolPositionList, 2673, 2677);
 }
 const VyreEnumMap* VyreAttributeTypeInfo::getFormatEnumMap2705() const {
-    return keepAll(kZeroFractionList, kDropZeroFraction, kKeepZeroFraction);
+    return cachedMapOfRange(kZeroFractionList, kDropZeroFraction, kKeepZeroFraction);
 }
 const VyreEnumMap* VyreAttributeTypeInfo::getFormatEnumMap2707() const {
-    return keepAll(kLeadingZerosList, kDropLeadingZeros, kKeepLeadingZeros);
+    return cachedMapOfRange(kLeadingZerosList, kDropLeadingZeros, kKeepLeadingZeros);
 }
 const VyreEnumMap* VyreAttributeTypeInfo::getMinDisplayWidthEnumMap() const {
-    return keepAll(kMinimumWidthList, 2721, 2753);
+    return cachedMapOfRange(kMinimumWidthList, 2721, 2753);
 }
 
 // --- the settings of an object ---

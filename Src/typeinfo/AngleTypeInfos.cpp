@@ -95,22 +95,22 @@ VyreAngularTypeInfo::VyreAngularTypeInfo(const Kind& kind, std::uint32_t rangeMo
 }
 
 const VyreEnumMapStatic* VyreAngularTypeInfo::getFormatComponentEnumMap() const {
-    return keepMap(kComponentList, kind_->components);
+    return cachedMap(kComponentList, kind_->components);
 }
 const VyreEnumMap* VyreAngularTypeInfo::getUnitEnumMap() const {
-    return keepMap(kUnitList, {kRadian, kDegree, kGrad});
+    return cachedMap(kUnitList, {kRadian, kDegree, kGrad});
 }
 const VyreEnumMap* VyreAngularTypeInfo::getUnitFormatEnumMap() const {
-    return keepMap(kNumberFormList,
-                   {kDecimalForm, kDmsSymbols, kDmsSpacedSymbols, kDmsDecimal, kDmsDashes, kDmsSpaces});
+    return cachedMap(kNumberFormList,
+                     {kDecimalForm, kDmsSymbols, kDmsSpacedSymbols, kDmsDecimal, kDmsDashes, kDmsSpaces});
 }
 const VyreEnumMap* VyreAngularTypeInfo::getAngleFormatEnumMap() const {
-    return kind_->angleFormats.size() ? keepMap(kAngleFormatList, kind_->angleFormats)
+    return kind_->angleFormats.size() ? cachedMap(kAngleFormatList, kind_->angleFormats)
                                       : VyreAttributeTypeInfoDouble::getAngleFormatEnumMap();
 }
 const VyreEnumMap* VyreAngularTypeInfo::getFormatEnumMap2609() const {
-    return keepMap(kOutputList, {kWholeText, kLeftOfDecimalSymbol, kRightOfDecimalSymbol, kDecimalSymbolOnly,
-                                 kDegreesOnly, kMinutesOnly, kSecondsOnly});
+    return cachedMap(kOutputList, {kWholeText, kLeftOfDecimalSymbol, kRightOfDecimalSymbol, kDecimalSymbolOnly,
+                                   kDegreesOnly, kMinutesOnly, kSecondsOnly});
 }
 
 // --- functions for all kinds of angles ---

@@ -10,9 +10,9 @@ VYRE_DEFINE_TYPE_INFO_CLASS(VyreAttributeTypeInfoPercent, VyreAttributeTypeInfoD
 VYRE_DEFINE_TYPE_INFO_CLASS(VyreAttributeTypeInfoGradeSlope, VyreAttributeTypeInfoDouble, 19789)
 
 const VyreEnumMapStatic* VyreRatioNotationTypeInfo::getFormatComponentEnumMap() const {
-    return keepMap(kComponentList,
-                   {kNumberFormComponent, kPrecisionComponent, kRoundingComponent, kSignComponent,
-                    kDecimalSymbolComponent, kGroupingSymbolComponent, kGroupingComponent, kOutputComponent});
+    return cachedMap(kComponentList,
+                     {kNumberFormComponent, kPrecisionComponent, kRoundingComponent, kSignComponent,
+                      kDecimalSymbolComponent, kGroupingSymbolComponent, kGroupingComponent, kOutputComponent});
 }
 
 CString VyreRatioNotationTypeInfo::formatValue(const VyreAttribute& value, const VyreFormatInfo& format,
@@ -62,7 +62,7 @@ VyreAttributeTypeInfoPercent::VyreAttributeTypeInfoPercent(std::uint32_t rangeMo
     range_ = {-1e26 * 0.01, 1e26 * 0.01};  // users type these bounds as -1e26 and 1e26
 }
 const VyreEnumMap* VyreAttributeTypeInfoPercent::getUnitFormatEnumMap() const {
-    return keepMap(kNumberFormList, {kPercentForm, kDecimalForm});
+    return cachedMap(kNumberFormList, {kPercentForm, kDecimalForm});
 }
 CString VyreAttributeTypeInfoPercent::showRatio(double ratio, const VyreFormatInfo& format) const {
     return VyrePercent(ratio, format).toString();
@@ -75,7 +75,7 @@ double VyreAttributeTypeInfoPercent::readRatio(const CString& text, const VyreFo
 // --- ratios ---
 
 const VyreEnumMap* VyreAttributeTypeInfoRatio::getUnitFormatEnumMap() const {
-    return keepMap(kNumberFormList, {kRatioOneToN, kRatioNToOne, kPercentForm, kDecimalForm, kPerMilleForm});
+    return cachedMap(kNumberFormList, {kRatioOneToN, kRatioNToOne, kPercentForm, kDecimalForm, kPerMilleForm});
 }
 
 VyreFormatInfo VyreAttributeTypeInfoRatio::getObjectFormat(OxDbObjectId object) const {
@@ -105,7 +105,7 @@ VyreAttributeTypeInfoGradeSlope::VyreAttributeTypeInfoGradeSlope(std::uint32_t r
            .callback = kPickGrade});
 }
 const VyreEnumMap* VyreAttributeTypeInfoGradeSlope::getUnitFormatEnumMap() const {
-    return keepMap(kNumberFormList, {kRatioOneToN, kRatioNToOne, kPercentForm, kDecimalForm, kPerMilleForm});
+    return cachedMap(kNumberFormList, {kRatioOneToN, kRatioNToOne, kPercentForm, kDecimalForm, kPerMilleForm});
 }
 
 VyreAttributeTypeInfoGrade::VyreAttributeTypeInfoGrade(std::uint32_t rangeMode)
@@ -115,7 +115,7 @@ VyreAttributeTypeInfoGrade::VyreAttributeTypeInfoGrade(std::uint32_t rangeMode)
            .unitSettingId = kGradeSettings | VyreFormatPart::Unit});
 }
 const VyreEnumMap* VyreAttributeTypeInfoGrade::getUnitFormatEnumMap() const {
-    return keepMap(kNumberFormList, {kPercentForm, kDecimalForm, kPerMilleForm});
+    return cachedMap(kNumberFormList, {kPercentForm, kDecimalForm, kPerMilleForm});
 }
 
 VyreAttributeTypeInfoSlope::VyreAttributeTypeInfoSlope(std::uint32_t rangeMode)
@@ -125,5 +125,5 @@ VyreAttributeTypeInfoSlope::VyreAttributeTypeInfoSlope(std::uint32_t rangeMode)
            .unitSettingId = kSlopeSettings | VyreFormatPart::Unit});
 }
 const VyreEnumMap* VyreAttributeTypeInfoSlope::getUnitFormatEnumMap() const {
-    return keepMap(kNumberFormList, {kRatioOneToN, kRatioNToOne});
+    return cachedMap(kNumberFormList, {kRatioOneToN, kRatioNToOne});
 }

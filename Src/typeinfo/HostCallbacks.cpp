@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <utility>
 
-#include "runtime/LeavingModule.h"
+#include "runtime/UnloadingModule.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
 namespace {
 
 VyreHostCallbackTable callbacks{}, hooks{};
-const WhenModuleLeaves forget([](const LeavingModule& module) {
+const OnModuleUnload forget([](const UnloadingModule& module) {
     for (VyreHostCallbackTable* const table : {&callbacks, &hooks})
         std::ranges::replace_if(
             *table, [&](VyreHostCallback hook) { return module.has(hook); }, nullptr);

@@ -34,7 +34,7 @@ VyreNumberText readWhole(const CString& text, std::int64_t& number) {
 // Text with ten or more characters may also contain a decimal point or an exponent, as long as the number is an
 // integer. Shorter text may not, but its number is always in the range of T.
 template <class T>
-VyreNumberText readShortOrLong(const CString& text, std::int32_t& number) {
+VyreNumberText parse32BitNumber(const CString& text, std::int32_t& number) {
     if (text.GetLength() < 10) {
         std::int64_t whole = 0;
         const VyreNumberText read = readWhole(text, whole);
@@ -66,7 +66,7 @@ VyreNumberText VyreWholeNumberTypeInfo<T>::parseNumber(const CString& text, T& n
     if constexpr (sizeof(T) == 8)
         return readWhole(text, number);
     else
-        return readShortOrLong<T>(text, number);
+        return parse32BitNumber<T>(text, number);
 }
 
 template <class T>
@@ -188,7 +188,7 @@ CString VyreAttributeTypeInfoInt::formatValueForObject(const VyreAttribute& valu
 }
 
 const VyreEnumMapStatic* VyreAttributeTypeInfoInt::getFormatComponentEnumMap() const {
-    return keepMap(kComponentList, {kSignComponent, kGroupingSymbolComponent, kGroupingComponent});
+    return cachedMap(kComponentList, {kSignComponent, kGroupingSymbolComponent, kGroupingComponent});
 }
 
 std::uint32_t VyreAttributeTypeInfoInt::getFormatValue(std::uint32_t component, const IVyreAttributeBin* bin) const {
@@ -211,7 +211,7 @@ CString VyreAttributeTypeInfoInt64::formatValueForObject(const VyreAttribute& va
 }
 
 const VyreEnumMapStatic* VyreAttributeTypeInfoInt64::getFormatComponentEnumMap() const {
-    return keepMap(kComponentList, {kSignComponent});
+    return cachedMap(kComponentList, {kSignComponent});
 }
 
 // --- VyreAttributeTypeInfoUInt ---
@@ -230,7 +230,7 @@ CString VyreAttributeTypeInfoUInt::formatValue(const VyreAttribute& value, const
 }
 
 const VyreEnumMapStatic* VyreAttributeTypeInfoUInt::getFormatComponentEnumMap() const {
-    return keepMap(kComponentList, {kGroupingSymbolComponent, kGroupingComponent});
+    return cachedMap(kComponentList, {kGroupingSymbolComponent, kGroupingComponent});
 }
 
 void VyreAttributeTypeInfoUInt::formatRange(CString& minimum, CString& maximum) const {
@@ -247,7 +247,7 @@ bool VyreAttributeTypeInfoUInt::isInRange(const VyreAttribute& value) const {
 }
 
 VyreNumberText VyreAttributeTypeInfoUInt::parseNumber(const CString& text, std::int32_t& number) const {
-    return readShortOrLong<std::uint32_t>(text, number);
+    return parse32BitNumber<std::uint32_t>(text, number);
 }
 
 // --- VyreAttributeTypeInfoNonZeroInt ---

@@ -15,7 +15,7 @@ using namespace UnitChoices;
 
 // The unit in which a quantity is stored. This is either one unit for metric drawings and another for imperial ones, or
 // the drawing's linear unit, raised to a power for areas and volumes.
-struct KeptUnit {
+struct StoredUnit {
     std::uint32_t metric = 0, imperial = 0;
     int power = 1;
 
@@ -24,7 +24,7 @@ struct KeptUnit {
         return VyreUnitConverter::isMetricUnit(drawing.linearUnit) ? metric : imperial;
     }
 };
-constexpr KeptUnit drawingUnit, squareDrawingUnit = {.power = 2}, cubicDrawingUnit = {.power = 3};
+constexpr StoredUnit drawingUnit, squareDrawingUnit = {.power = 2}, cubicDrawingUnit = {.power = 3};
 
 // Functions that write and read the text of a quantity. They use a class from the room "units", such as VyreDistance.
 struct Notation {
@@ -49,7 +49,7 @@ struct Quantity {
     VyreEditorKind editor;
     std::uint32_t settingsGroup;
     VyreHostCallbackIndex callback;
-    KeptUnit kept;
+    StoredUnit kept;
     const Notation& notation;
     std::uint32_t scheme;  // 0: the scheme of the drawing
     Bare bare;
@@ -121,7 +121,7 @@ int toShownUnit(const Quantity& quantity, double& number, const VyreFormatInfo& 
                                                 format.getUnit(), 1, number);
 }
 
-int toKeptUnit(const Quantity& quantity, double& number, std::uint32_t unit, const VyreDrawingUnits& drawing) {
+int toStoredUnit(const Quantity& quantity, double& number, std::uint32_t unit, const VyreDrawingUnits& drawing) {
     return VyreUnitConverter::convertTypedNumber(unit, drawing.scheme, quantity.kept.in(drawing), number,
                                                  quantity.kept.power);
 }
@@ -186,7 +186,7 @@ bool VyreMeasuredTypeInfo<Base>::parseValue(const CString& text, VyreAttribute& 
     CString reason;
     if (quantity.notation.read(text, format, quantity.scheme ? quantity.scheme : units.scheme, number, unit, reason))
         return refuse(message, reason);
-    if (const int status = toKeptUnit(quantity, number, unit, units))
+    if (const int status = toStoredUnit(quantity, number, unit, units))
         return refuse(message, VyreUnitConverter::getUnitKindName(status));
     this->storeNumber(value, number);
     return true;
@@ -194,11 +194,11 @@ bool VyreMeasuredTypeInfo<Base>::parseValue(const CString& text, VyreAttribute& 
 
 template <class Base>
 const VyreEnumMapStatic* VyreMeasuredTypeInfo<Base>::getFormatComponentEnumMap() const {
-    return this->keepMap(Base::kComponentList, quantityOf(kind_).components);
+    return this->cachedMap(Base::kComponentList, quantityOf(kind_).components);
 }
 template <class Base>
 const VyreEnumMap* VyreMeasuredTypeInfo<Base>::getUnitEnumMap() const {
-    return this->keepMap(Base::kUnitList, quantityOf(kind_).units);
+    return this->cachedMap(Base::kUnitList, quantityOf(kind_).units);
 }
 
 template class VyreMeasuredTypeInfo<VyreAttributeTypeInfoDouble>;

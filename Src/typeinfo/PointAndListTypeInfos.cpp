@@ -72,10 +72,10 @@ CString VyreCoordinatesTypeInfo::formatValueForObject(const VyreAttribute& value
 }
 
 const VyreEnumMapStatic* VyreCoordinatesTypeInfo::getFormatComponentEnumMap() const {
-    return keepMap(kComponentList, {kUnitComponent, kPrecisionComponent, kRoundingComponent, kSignComponent});
+    return cachedMap(kComponentList, {kUnitComponent, kPrecisionComponent, kRoundingComponent, kSignComponent});
 }
 const VyreEnumMap* VyreCoordinatesTypeInfo::getUnitEnumMap() const {
-    return keepMap(kUnitList, UnitChoices::coordinates);
+    return cachedMap(kUnitList, UnitChoices::coordinates);
 }
 
 // --- lists ---
@@ -113,12 +113,12 @@ CString VyreAttributeTypeInfoArray::formatValue(const VyreAttribute& value, cons
 
 const VyreEnumMapStatic* VyreAttributeTypeInfoArray::getFormatComponentEnumMap() const {
     if (listKind_ == kDistances)
-        return keepMap(kComponentList, {kUnitComponent, kPrecisionComponent, kRoundingComponent, kSignComponent});
+        return cachedMap(kComponentList, {kUnitComponent, kPrecisionComponent, kRoundingComponent, kSignComponent});
     if (listKind_ != kDirections) return nullptr;
-    return keepMap(kComponentList,
-                   {kUnitComponent, kNumberFormComponent, kPrecisionComponent, kRoundingComponent, kDirectionComponent,
-                    kCaseComponent, kDirectionStyleComponent, kDecimalSymbolComponent, kDropZeroFractionComponent,
-                    kDropLeadingZerosComponent, kOutputComponent});
+    return cachedMap(kComponentList,
+                     {kUnitComponent, kNumberFormComponent, kPrecisionComponent, kRoundingComponent,
+                      kDirectionComponent, kCaseComponent, kDirectionStyleComponent, kDecimalSymbolComponent,
+                      kDropZeroFractionComponent, kDropLeadingZerosComponent, kOutputComponent});
 }
 KivULongList VyreAttributeTypeInfoArray::getFormatValues(const IVyreAttributeBin* bin) const {
     KivULongList codes = VyreAttributeTypeInfo::getFormatValues(bin);
@@ -127,23 +127,23 @@ KivULongList VyreAttributeTypeInfoArray::getFormatValues(const IVyreAttributeBin
     return codes;
 }
 const VyreEnumMap* VyreAttributeTypeInfoArray::getUnitEnumMap() const {
-    if (listKind_ == kDistances) return keepMap(kUnitList, UnitChoices::listedDistances);
-    return listKind_ == kDirections ? keepMap(kUnitList, {kRadian, kDegree, kGrad}) : nullptr;
+    if (listKind_ == kDistances) return cachedMap(kUnitList, UnitChoices::listedDistances);
+    return listKind_ == kDirections ? cachedMap(kUnitList, {kRadian, kDegree, kGrad}) : nullptr;
 }
 const VyreEnumMap* VyreAttributeTypeInfoArray::getUnitFormatEnumMap() const {
     if (listKind_ != kDirections) return nullptr;
-    return keepMap(kNumberFormList,
-                   {kDecimalForm, kDmsSymbols, kDmsSpacedSymbols, kDmsDecimal, kDmsDashes, kDmsSpaces});
+    return cachedMap(kNumberFormList,
+                     {kDecimalForm, kDmsSymbols, kDmsSpacedSymbols, kDmsDecimal, kDmsDashes, kDmsSpaces});
 }
 const VyreEnumMap* VyreAttributeTypeInfoArray::getAngleFormatEnumMap() const {
     return listKind_ == kDirections
-               ? keepMap(kAngleFormatList, {kNamesAround, kNamesAroundSpaced, kLettersAround, kLettersAroundSpaced})
+               ? cachedMap(kAngleFormatList, {kNamesAround, kNamesAroundSpaced, kLettersAround, kLettersAroundSpaced})
                : nullptr;
 }
 const VyreEnumMap* VyreAttributeTypeInfoArray::getFormatEnumMap2609() const {
     if (listKind_ != kDirections) return nullptr;
-    return keepMap(kOutputList, {kWholeText, kLeftOfDecimalSymbol, kRightOfDecimalSymbol, kDecimalSymbolOnly,
-                                 kDegreesOnly, kMinutesOnly, kSecondsOnly});
+    return cachedMap(kOutputList, {kWholeText, kLeftOfDecimalSymbol, kRightOfDecimalSymbol, kDecimalSymbolOnly,
+                                   kDegreesOnly, kMinutesOnly, kSecondsOnly});
 }
 
 // --- file times ---

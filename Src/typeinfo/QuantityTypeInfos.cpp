@@ -88,8 +88,8 @@ bool VyreAttributeTypeInfoTime::parseValue(const CString& text, VyreAttribute& v
 }
 
 const VyreEnumMapStatic* VyreAttributeTypeInfoTime::getFormatComponentEnumMap() const {
-    return keepMap(kComponentList, {kUnitComponent, kPrecisionComponent, kRoundingComponent});
+    return cachedMap(kComponentList, {kUnitComponent, kPrecisionComponent, kRoundingComponent});
 }
 const VyreEnumMap* VyreAttributeTypeInfoTime::getUnitEnumMap() const {
-    return keepMap(kUnitList, {kSecond, kMinute, kHour, kDay, kYear});
+    return cachedMap(kUnitList, {kSecond, kMinute, kHour, kDay, kYear});
 }

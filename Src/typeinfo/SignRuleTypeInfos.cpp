@@ -52,7 +52,7 @@ VyreSignRuleTypeInfo::VyreSignRuleTypeInfo(VyreRangeMode sign, std::uint32_t ran
 }
 
 const VyreEnumMapStatic* VyreSignRuleTypeInfo::getFormatComponentEnumMap() const {
-    return keepMap(kComponentList, rule().components);
+    return cachedMap(kComponentList, rule().components);
 }
 
 void VyreSignRuleTypeInfo::setRange(double minimum, double maximum, bool minimumInclusive, bool maximumInclusive) {

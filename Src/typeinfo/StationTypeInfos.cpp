@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "runtime/LeavingModule.h"
+#include "runtime/UnloadingModule.h"
 #include "settings/base/DrawingSettings.h"
 #include "settings/base/SettingIds.h"
 #include "typeinfo/Refusal.h"
@@ -37,21 +37,21 @@ VyreAttributeTypeInfoStation::VyreAttributeTypeInfoStation(bool picksOtherStatio
 }
 
 const VyreEnumMapStatic* VyreAttributeTypeInfoStation::getFormatComponentEnumMap() const {
-    return keepMap(kComponentList,
-                   {kUnitComponent, kNumberFormComponent, kPrecisionComponent, kRoundingComponent,
-                    kDecimalSymbolComponent, kGroupingSymbolComponent, kGroupingComponent, kSignComponent,
-                    kStationSymbolComponent, kStationSymbolPositionComponent, kDropZeroFractionComponent,
-                    kDropLeadingZerosComponent, kMinimumWidthComponent, kOutputComponent});
+    return cachedMap(kComponentList,
+                     {kUnitComponent, kNumberFormComponent, kPrecisionComponent, kRoundingComponent,
+                      kDecimalSymbolComponent, kGroupingSymbolComponent, kGroupingComponent, kSignComponent,
+                      kStationSymbolComponent, kStationSymbolPositionComponent, kDropZeroFractionComponent,
+                      kDropLeadingZerosComponent, kMinimumWidthComponent, kOutputComponent});
 }
 const VyreEnumMap* VyreAttributeTypeInfoStation::getUnitEnumMap() const {
-    return keepMap(kUnitList, UnitChoices::stations);
+    return cachedMap(kUnitList, UnitChoices::stations);
 }
 const VyreEnumMap* VyreAttributeTypeInfoStation::getUnitFormatEnumMap() const {
-    return keepMap(kNumberFormList, {kStationForm, kStationIntervalForm, kDecimalForm});
+    return cachedMap(kNumberFormList, {kStationForm, kStationIntervalForm, kDecimalForm});
 }
 const VyreEnumMap* VyreAttributeTypeInfoStation::getFormatEnumMap2609() const {
-    return keepMap(kOutputList, {kWholeText, kLeftOfDecimalSymbol, kRightOfDecimalSymbol, kDecimalSymbolOnly,
-                                 kLeftOfStationSymbol, kRightOfStationSymbol, kBetweenSymbols, kStationSymbolOnly});
+    return cachedMap(kOutputList, {kWholeText, kLeftOfDecimalSymbol, kRightOfDecimalSymbol, kDecimalSymbolOnly,
+                                   kLeftOfStationSymbol, kRightOfStationSymbol, kBetweenSymbols, kStationSymbolOnly});
 }
 
 // --- formatting and reading ---

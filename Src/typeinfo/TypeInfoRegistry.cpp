@@ -7,7 +7,7 @@
 #include "Utils/NumberedEntries.h"
 #include "attributes/AttributeTypeInfos.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
-#include "runtime/LeavingModule.h"
+#include "runtime/UnloadingModule.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
 namespace {
@@ -75,7 +75,7 @@ public:
         infos_.removeWhere([](const Entry& entry) { return !entry.info; });
         for (const Entry& entry : removed) release(entry.info);
     }
-    void forget(const LeavingModule& module) {
+    void forget(const UnloadingModule& module) {
         for (const Entry& entry : infos_) entry.info->forget(module);
         for (const Entry& entry : replaced_) entry.info->forget(module);
     }
@@ -196,7 +196,7 @@ bool VyreAttribute::unregisterTypeInfo(std::uint32_t id, OxDbDatabase* drawing) 
 void releaseTypeInfosOf(const void* module) {
     processTypeInfos.removeAllOf(module);
 }
-static const WhenModuleLeaves forget([](const LeavingModule& module) {
+static const OnModuleUnload forget([](const UnloadingModule& module) {
     releaseTypeInfosOf(module.handle());
     processTypeInfos.forget(module);
 });

@@ -6,7 +6,7 @@
 #include "atoms/VyreAtom.h"
 #include "framework/KivSystemTools.h"
 #include "resources/KivResMgr.h"
-#include "runtime/LeavingModule.h"
+#include "runtime/UnloadingModule.h"
 #include "text/Words.h"
 #include "typeinfo/EnumChoice.h"
 #include "typeinfo/MTextEscape.h"
@@ -23,7 +23,7 @@ VyreAttributeTypeInfo::VyreAttributeTypeInfo(const VyreAttributeTypeInfo& other)
 
 VyreAttributeTypeInfo::~VyreAttributeTypeInfo() = default;
 
-void VyreAttributeTypeInfo::forget(const LeavingModule& module) {
+void VyreAttributeTypeInfo::forget(const UnloadingModule& module) {
     if (module.has(copied_.callback)) copied_.callback = nullptr;
     if (module.has(enumMap_.get())) enumMap_.reset();
     std::erase_if(enumMapList_, [&](const auto& map) { return module.has(map.get()); });

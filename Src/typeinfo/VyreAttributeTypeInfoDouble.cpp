@@ -160,11 +160,11 @@ CString VyreAttributeTypeInfoDouble::formatValueText(const VyreAttribute& value,
 }
 
 const VyreEnumMapStatic* VyreAttributeTypeInfoDouble::getFormatComponentEnumMap() const {
-    return keepMap(kComponentList, {kPrecisionComponent, kRoundingComponent, kDecimalSymbolComponent,
-                                    kGroupingSymbolComponent, kGroupingComponent, kSignComponent, kOutputComponent});
+    return cachedMap(kComponentList, {kPrecisionComponent, kRoundingComponent, kDecimalSymbolComponent,
+                                      kGroupingSymbolComponent, kGroupingComponent, kSignComponent, kOutputComponent});
 }
 const VyreEnumMap* VyreAttributeTypeInfoDouble::getFormatEnumMap2609() const {
-    return keepMap(kOutputList, {kWholeText, kLeftOfDecimalSymbol, kRightOfDecimalSymbol, kDecimalSymbolOnly});
+    return cachedMap(kOutputList, {kWholeText, kLeftOfDecimalSymbol, kRightOfDecimalSymbol, kDecimalSymbolOnly});
 }
 
 // --- the range ---

@@ -124,7 +124,7 @@ const AngleUnitWord* findAngleUnit(std::u16string_view word) {
     return findWord<unitWords>(word);
 }
 
-bool isMeantAsDirection(std::u16string_view text, std::size_t position, std::size_t length) {
+bool isDirectionName(std::u16string_view text, std::size_t position, std::size_t length) {
     constexpr std::size_t longestWord = 50;  // no unit or direction is longer
     std::size_t first = position, last = position + length;
     while (first > 0 && isLetter(text[first - 1]) && last - first <= longestWord) --first;

@@ -16,4 +16,4 @@ const AngleUnitWord* findAngleUnit(std::u16string_view word);
 // Returns whether the name of a cardinal direction, found inside an upper-case string, really stands for the direction.
 // It doesn't if it is part of a longer word that names a unit or another direction, such as the "S" in "45 DEGREES" or
 // the "E" in "WEST". It does in "45DN", because "DN" is neither.
-bool isMeantAsDirection(std::u16string_view text, std::size_t position, std::size_t length);
+bool isDirectionName(std::u16string_view text, std::size_t position, std::size_t length);

@@ -25,12 +25,12 @@ std::uint32_t smallUnitFor(std::uint32_t linearUnit) {
 // Caches the units from a drawing's settings, because every length that is shown needs them. The cache is cleared when
 // the root settings node or the set-up variables are about to change, and when the drawing gets another root settings
 // node.
-class KeptUnits final : public OxDbDatabaseReactor {
+class CachedUnits final : public OxDbDatabaseReactor {
 public:
-    explicit KeptUnits(VyreDatabaseDataVyreBase& data) : drawing_(*data.database()) { drawing_.addReactor(this); }
-    ~KeptUnits() override { drawing_.removeReactor(this); }
-    KeptUnits(const KeptUnits&) = delete;
-    KeptUnits& operator=(const KeptUnits&) = delete;
+    explicit CachedUnits(VyreDatabaseDataVyreBase& data) : drawing_(*data.database()) { drawing_.addReactor(this); }
+    ~CachedUnits() override { drawing_.removeReactor(this); }
+    CachedUnits(const CachedUnits&) = delete;
+    CachedUnits& operator=(const CachedUnits&) = delete;
 
     const std::optional<VyreDrawingUnits>& units() const { return units_; }
     void forget() { units_.reset(); }
@@ -65,7 +65,7 @@ std::optional<VyreDrawingUnits> readDrawingUnits(OxDbDatabase* drawing, bool cre
     else if (!drawing)
         drawing = oxdbWorkingDatabase();
     auto* const data = VyreDatabaseDataVyreBase::of(drawing);
-    const KeptUnits* const kept = data ? data->parts.find<KeptUnits>() : nullptr;
+    const CachedUnits* const kept = data ? data->parts.find<CachedUnits>() : nullptr;
     if (kept && kept->units()) return kept->units();
 
     const OxDbObjectId root = getRootSettingsNodeId(drawing, create);
@@ -76,13 +76,13 @@ std::optional<VyreDrawingUnits> readDrawingUnits(OxDbDatabase* drawing, bool cre
     const VyreDrawingUnits units{readSetting(bin, kSettingsDrawingUnit).value<std::uint32_t>(),
                                  readSetting(bin, kSettingsFootToMeterConversion).value<std::uint32_t>()};
     // Cache the units only if the settings belong to a database object: no one is notified when other settings change.
-    if (data && bin->asDbObject()) data->parts.get<KeptUnits>().keep(root, units);
+    if (data && bin->asDbObject()) data->parts.get<CachedUnits>().keep(root, units);
     return units;
 }
 
 void forgetDrawingUnits(OxDbDatabase* drawing) {
     auto* const data = VyreDatabaseDataVyreBase::of(drawing);
-    if (KeptUnits* const kept = data ? data->parts.find<KeptUnits>() : nullptr) kept->forget();
+    if (CachedUnits* const kept = data ? data->parts.find<CachedUnits>() : nullptr) kept->forget();
 }
 
 std::uint32_t VyreUnitConverter::getDrawingUnitScheme(OxDbDatabase* drawing, bool create) {

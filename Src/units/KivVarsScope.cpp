@@ -23,7 +23,7 @@ static void create(OxDbDatabase& drawing) {
         drawing.setInsunits(former.insunits);
     } catch (...) {
         // Restore the variables without notifying listeners, because a listener may have thrown the exception.
-        drawing.header().takeVariables(former);
+        drawing.header().copyVariables(former);
         throw;
     }
 }

@@ -173,7 +173,7 @@ bool hasSecondPoint(std::u16string_view rest, std::u16string_view) {
 }
 
 bool hasMoreDigits(std::u16string_view rest, std::u16string_view decimalSymbol) {
-    return hasSecondPoint(rest, decimalSymbol) || holdsNumerals(rest);
+    return hasSecondPoint(rest, decimalSymbol) || containsNumerals(rest);
 }
 
 bool hasDecimalSymbol(std::u16string_view rest, std::u16string_view decimalSymbol) {
@@ -188,7 +188,7 @@ bool hasSymbolBesideDigit(std::u16string_view rest, std::u16string_view decimalS
     return false;
 }
 
-CString refusalOf(const TypedNumber& number, const CString& typed) {
+CString errorMessageFor(const TypedNumber& number, const CString& typed) {
     // "Enter a valid number with a known unit.", "'%1!s!' is not a valid number."
     return number.result == TypedNumber::NoNumber ? vyreText(19532) : vyreFormattedText(19525, typed);
 }

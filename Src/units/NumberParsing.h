@@ -46,11 +46,11 @@ bool hasDecimalSymbol(std::u16string_view rest, std::u16string_view decimalSymbo
 bool hasSymbolBesideDigit(std::u16string_view rest, std::u16string_view decimalSymbol);
 
 // Returns the message for refused text.
-CString refusalOf(const TypedNumber& number, const CString& typed);
+CString errorMessageFor(const TypedNumber& number, const CString& typed);
 // Reads the number and its unit. If the text is refused, sets the message and leaves the unit unchanged.
 template <class Value>
-int takeQuantity(const Value& format, const CString& typed, const CString& plain, RestTest isMalformed, double* value,
-                 std::uint32_t* unit, CString* message) {
+int parseQuantity(const Value& format, const CString& typed, const CString& plain, RestTest isMalformed, double* value,
+                  std::uint32_t* unit, CString* message) {
     TypedNumber number = readTypedNumber(format, plain);
     *value = number.value;
     if (number.result == TypedNumber::Read) {
@@ -60,7 +60,7 @@ int takeQuantity(const Value& format, const CString& typed, const CString& plain
         }
         number.result = TypedNumber::Unreadable;
     }
-    if (message) *message = refusalOf(number, typed);
+    if (message) *message = errorMessageFor(number, typed);
     return Quarn::eInvalidInput;
 }
 

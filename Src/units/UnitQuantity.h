@@ -32,7 +32,7 @@ void setDefaultUnit(Value& value, int unitSystem, std::uint32_t imperialUnit, st
 // Reads typed text and stores its number, converted into `ownUnit`. An unknown unit is refused, so that "12 in" never
 // becomes 12 metres.
 template <class Value>
-int takeTypedText(Value& value, CString text, std::uint32_t ownUnit) {
+int setFromTypedText(Value& value, CString text, std::uint32_t ownUnit) {
     double number = 0;
     std::uint32_t unit = kUnitNone;
     if (const int status = value.parseText(text.Trim(), &number, &unit, nullptr)) return status;

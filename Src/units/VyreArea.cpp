@@ -74,7 +74,7 @@ int VyreMeasure::parseText(const CString& text, double* value, std::uint32_t* un
     const TypedNumber number = readTypedNumber(*this, plain);
     *value = number.value;
     const CString word = CString(number.result == TypedNumber::Read ? number.rest : plain.View()).Trim();
-    const bool dropsDigits = holdsNumerals(word) && !kind_->unitOf(word);
+    const bool dropsDigits = containsNumerals(word) && !kind_->unitOf(word);
     if (number.result == TypedNumber::Unreadable || dropsDigits) {
         if (message) *message = vyreText(kind_->messageId);
         return Quarn::eInvalidInput;
@@ -139,7 +139,7 @@ VyreArea::VyreArea(double value, const VyreFormatInfo& format, std::uint32_t uni
 }
 
 int VyreArea::setValueFromText(const CString& text) {
-    return takeTypedText(*this, text, getUnit());
+    return setFromTypedText(*this, text, getUnit());
 }
 
 double VyreArea::numberOf(const VyreArea& other) const {
@@ -181,7 +181,7 @@ VyreVolume::VyreVolume(const CString& text, int precision, std::uint32_t unit, s
 }
 
 int VyreVolume::setValueFromText(const CString& text) {
-    return takeTypedText(*this, text, getUnit());
+    return setFromTypedText(*this, text, getUnit());
 }
 
 double VyreVolume::numberOf(const VyreVolume& other) const {

@@ -34,7 +34,7 @@ const CString& longName(Cardinal cardinal) {
 }
 
 bool takeFromFront(CString& text, const CString& name) {
-    if (name.IsEmpty() || !text.View().starts_with(name.View()) || !isMeantAsDirection(text, 0, name.GetLength()))
+    if (name.IsEmpty() || !text.View().starts_with(name.View()) || !isDirectionName(text, 0, name.GetLength()))
         return false;
     text.Delete(0, name.GetLength());
     return true;
@@ -42,7 +42,7 @@ bool takeFromFront(CString& text, const CString& name) {
 
 bool takeFromEnd(CString& text, const CString& name) {
     const int at = text.GetLength() - name.GetLength();
-    if (name.IsEmpty() || !text.View().ends_with(name.View()) || !isMeantAsDirection(text, at, name.GetLength()))
+    if (name.IsEmpty() || !text.View().ends_with(name.View()) || !isDirectionName(text, at, name.GetLength()))
         return false;
     text.Delete(at, name.GetLength());
     return true;
@@ -111,7 +111,7 @@ const double (&VyreDirection::getQuadrantBounds(int unit))[5] {
 
 // --- Formatting
 
-double VyreDirection::withoutDust(double angle, int decimals) const {
+double VyreDirection::withoutRoundingError(double angle, int decimals) const {
     const bool isDecimal = getAngleFormat() == kDecimalForm && std::isfinite(angle);
     return isDecimal ? DecimalNumber(angle, decimals, kRoundNearest).value() : angle;
 }
@@ -147,7 +147,7 @@ VyreDirection::Bearing VyreDirection::bearing() const {
     const CString gap = isSpaced ? u" " : u"";
     const auto name = [&](Cardinal cardinal) { return isLong ? longName(cardinal) : shortName(cardinal); };
     const auto quadrant = [&](Cardinal before, double angle, Cardinal after) {
-        return Bearing{name(before) + gap, angleText(withoutDust(angle, 8)), gap + name(after)};
+        return Bearing{name(before) + gap, angleText(withoutRoundingError(angle, 8)), gap + name(after)};
     };
 
     if (!showsCardinalAngle_)
@@ -168,7 +168,7 @@ CString VyreDirection::toString() const {
     if (directionStyle_ == kNorthAzimuth)
         text.angle = angleText(shownAngle(getValue()));
     else if (directionStyle_ == kSouthAzimuth)
-        text.angle = angleText(shownAngle(withoutDust(getValue() - getFullCircle() / 2, 12)));
+        text.angle = angleText(shownAngle(withoutRoundingError(getValue() - getFullCircle() / 2, 12)));
     else
         text = bearing();
     switch (part) {

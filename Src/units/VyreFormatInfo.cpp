@@ -119,7 +119,7 @@ void VyreFormatInfo::setDecimalSymbol(const CString& text) {
 }
 void VyreFormatInfo::setDecimalSymbolCode(int code, const char16_t* text) {
     decimalSymbolCode_ = code;
-    decimalSymbol_ = textForCode(code, kFreeDecimalSymbol, text, decimalSymbolCodeToText);
+    decimalSymbol_ = textForCode(code, kCustomDecimalSymbol, text, decimalSymbolCodeToText);
 }
 
 void VyreFormatInfo::setDigitGroupingSymbol(const CString& text) {
@@ -166,7 +166,7 @@ CString VyreFormatInfo::decimalSymbolCodeToText(int code) {
 }
 int VyreFormatInfo::decimalSymbolToCode(const CString& text) {
     const bool isLocale = !text.IsEmpty() && text[0] == getLocaleNumberFormat().decimalSymbol[0];
-    return decimalSymbols().codeOf(text, isLocale ? kLocaleDecimalSymbol : kFreeDecimalSymbol);
+    return decimalSymbols().codeOf(text, isLocale ? kLocaleDecimalSymbol : kCustomDecimalSymbol);
 }
 
 CString VyreFormatInfo::digitGroupingSymbolCodeToText(int code) {

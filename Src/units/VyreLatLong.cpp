@@ -35,14 +35,14 @@ const Hemispheres& hemispheresOf(int kind) {
     return kind == VyreLatLong::Longitude ? longitudes : latitudes;
 }
 
-// Removes a direction's name from an upper-case string, wherever it stands for the direction (`isMeantAsDirection`).
+// Removes a direction's name from an upper-case string, wherever it stands for the direction (`isDirectionName`).
 // Returns false if there is none. Numbers before and after the name stay separate: "45N30" becomes "45 30".
 bool takeOut(CString& text, const CString& name) {
     const int length = name.GetLength();
     CString left;
     int from = 0;
     for (int at = 0; length > 0 && (at = text.Find(name, at)) >= 0; at += length) {
-        if (!isMeantAsDirection(text, at, length)) continue;
+        if (!isDirectionName(text, at, length)) continue;
         left += text.View().substr(from, at - from);
         from = at + length;
         if (!left.IsEmpty() && isDigit(left[left.GetLength() - 1]) && isDigit(text[from])) left += u' ';

@@ -98,7 +98,7 @@ void VyreQuantity::setFromPoints(const OxGePoint3d& from, const OxGePoint3d& to,
 }
 
 int VyreQuantity::setValueFromText(const CString& text) {
-    return takeTypedText(*this, text, countedUnit());
+    return setFromTypedText(*this, text, countedUnit());
 }
 
 int VyreQuantity::getTextKind(const CString& text) const {
@@ -115,7 +115,7 @@ int VyreQuantity::parseText(const CString& text, double* value, std::uint32_t* u
     const bool compound = kind_->hasCompoundWords;
     const CString plain = plainNumberText(*this, compound ? CString(text).Trim() : text);
     const int status =
-        takeQuantity(*this, text, plain, compound ? hasSymbolBesideDigit : hasDecimalSymbol, value, unit, message);
+        parseQuantity(*this, text, plain, compound ? hasSymbolBesideDigit : hasDecimalSymbol, value, unit, message);
     return refuseMissingUnit(status, *unit, message);
 }
 

@@ -123,12 +123,12 @@ CString VyreStation::formatStationNumber(int* symbolPosition) const {
     return paddedTo > decimalAt ? CString(u'0', paddedTo - decimalAt) + number : number;
 }
 
-void VyreStation::insertStationSymbol(int position, CString& text, int& decimalAt, int& behindSymbol) const {
+void VyreStation::insertStationSymbol(int position, CString& text, int& decimalAt, int& afterSymbol) const {
     if (position < 0 || position >= decimalAt) return;
     const CString symbol = getShownStationSymbol();
     text.Insert(position, symbol);
     decimalAt += symbol.GetLength();
-    behindSymbol += symbol.GetLength();
+    afterSymbol += symbol.GetLength();
 }
 
 CString& VyreStation::formatOutputPart(CString& out, int part) const {
@@ -138,8 +138,8 @@ CString& VyreStation::formatOutputPart(CString& out, int part) const {
 
     int symbolAt = -1;
     out = formatStationNumber(&symbolAt);
-    int decimalAt = findDecimalSymbol(out), behindSymbol = symbolAt;
-    insertStationSymbol(symbolAt, out, decimalAt, behindSymbol);
+    int decimalAt = findDecimalSymbol(out), afterSymbol = symbolAt;
+    insertStationSymbol(symbolAt, out, decimalAt, afterSymbol);
 
     switch (part) {
         case kLeftOfDecimalSymbol:
@@ -152,10 +152,10 @@ CString& VyreStation::formatOutputPart(CString& out, int part) const {
             if (symbolAt >= 1) out = out.Left(symbolAt);
             break;
         case kRightOfStationSymbol:
-            if (symbolAt < out.GetLength()) out = out.Mid(behindSymbol);
+            if (symbolAt < out.GetLength()) out = out.Mid(afterSymbol);
             break;
         case kBetweenSymbols:
-            if (behindSymbol >= 0 && behindSymbol < decimalAt) out = out.Mid(behindSymbol, decimalAt - behindSymbol);
+            if (afterSymbol >= 0 && afterSymbol < decimalAt) out = out.Mid(afterSymbol, decimalAt - afterSymbol);
             break;
         default:
             applySign(out);

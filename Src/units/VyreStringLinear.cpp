@@ -64,7 +64,7 @@ void VyreStringLinear::setDefaultFormat(int unitSystem) {
 int VyreStringLinear::readQuantity(const CString& text, RestTest isMalformed, double* value, std::uint32_t* unit,
                                    CString* message) const {
     const CString plain = plainNumberText(*this, CString(text).Trim());
-    return takeQuantity(*this, text, plain, isMalformed, value, unit, message);
+    return parseQuantity(*this, text, plain, isMalformed, value, unit, message);
 }
 
 int VyreStringLinear::parseText(const CString& text, double* value, std::uint32_t* unit, CString* message) const {
@@ -127,7 +127,7 @@ void VyreDistance::setFromPoints(const OxGePoint3d& from, const OxGePoint3d& to)
 }
 
 int VyreDistance::setValueFromText(const CString& text) {
-    return takeTypedText(*this, text, getUnit());
+    return setFromTypedText(*this, text, getUnit());
 }
 
 double VyreDistance::numberOf(const VyreDistance& other) const {

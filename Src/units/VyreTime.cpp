@@ -58,7 +58,7 @@ VyreTime VyreTime::inHours(char operation, const VyreTime& other) const {
 
 int VyreTime::parseText(const CString& text, double* value, std::uint32_t* unit, CString* message) const {
     const CString plain = plainNumberText(*this, CString(text).Trim());
-    const int status = takeQuantity(*this, text, plain, hasSymbolBesideDigit, value, unit, message);
+    const int status = parseQuantity(*this, text, plain, hasSymbolBesideDigit, value, unit, message);
     return refuseMissingUnit(status, *unit, message);
 }
 

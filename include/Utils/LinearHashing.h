@@ -102,7 +102,7 @@ public:
             for (Node** link = &directory_[bucket]; *link; link = &(*link)->next) *link = move(*link);
     }
     // Removes all nodes without accessing them. With `shrink`, the table also returns to its initial size.
-    void forgetAll(bool shrink);
+    void removeAllNodes(bool shrink);
 
 private:
     Node* firstFrom(std::uint32_t bucket) const;

@@ -37,11 +37,12 @@ public:
     Entry* find(std::uint32_t number) { return const_cast<Entry*>(std::as_const(*this).find(number)); }
 
     // Reserves memory for at most 8 entries, because the count may come from a damaged file.
-    void reserve(std::size_t count) { entries_.reserve(std::min(count, few)); }
+    void reserve(std::size_t count) { entries_.reserve(std::min(count, maxUnindexed)); }
     template <class... Arguments>
     Entry& add(Arguments&&... arguments) {
-        if (entries_.empty()) entries_.reserve(few / 2);
-        if (entries_.size() == std::max(places_.size() / 2, few)) rebuild(std::max(places_.size() * 2, few * 4));
+        if (entries_.empty()) entries_.reserve(maxUnindexed / 2);
+        if (entries_.size() == std::max(places_.size() / 2, maxUnindexed))
+            rebuild(std::max(places_.size() * 2, maxUnindexed * 4));
         entries_.emplace_back(std::forward<Arguments>(arguments)...);
         if (!places_.empty()) enter(static_cast<std::uint32_t>(entries_.size()));
         sorted_ = sorted_ && (entries_.size() == 1 || entries_.end()[-2].number() <= entries_.back().number());
@@ -77,7 +78,7 @@ public:
     auto end() { return entries_.end(); }
 
 private:
-    static constexpr std::size_t few = 8;
+    static constexpr std::size_t maxUnindexed = 8;
 
     // Spreads consecutive numbers, because most ids are consecutive.
     std::size_t placeOf(std::uint32_t number) const { return number * 0x9E3779B9u >> shift_; }

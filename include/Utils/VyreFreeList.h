@@ -30,7 +30,7 @@ public:
         if (!block) return;
         if (size != sizeof(T)) return ::operator delete(block);
         const std::lock_guard lock(VyreDetails::FreeList::FreeListLocker::m_section);
-        VyreDetails::FreeList::giveBack(block, pool());
+        VyreDetails::FreeList::returnToCaller(block, pool());
     }
 
 private:

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "assoc/OwnCopy.h"
+#include "assoc/CopyableOptional.h"
 #include "assoc/VyreRondalScriptParamEnumList.h"
 #include "framework/KivReferences.h"
 #include "geometry/OxGePoint3d.h"
@@ -46,7 +46,7 @@ struct VyreBaseParameterData {
     std::int32_t number3 = 0, number4 = 2, number5 = 0, number6 = 0, number7 = 1;
     CString text6, text7, text8;
     OxDbObjectId objectId2;
-    OwnCopy<VyreRondalScriptParamEnumList> enumList;
+    CopyableOptional<VyreRondalScriptParamEnumList> enumList;
     std::int32_t number8 = 0;
     bool flag4 = true;
 };

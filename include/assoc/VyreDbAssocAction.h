@@ -1,13 +1,13 @@
 #pragma once
 
-#include "assoc/AssocFiled.h"
+#include "assoc/VersionedAssocObject.h"
 
 // An action of the product: it updates a feature when other objects have changed. The action's body does the work; see
 // VyreDbAssocActionBody.
-class VyreDbAssocAction : public AssocFiled<VyreDbAssocAction, OxDbAssocAction> {
+class VyreDbAssocAction : public VersionedAssocObject<VyreDbAssocAction, OxDbAssocAction> {
     VYRE_DECLARE_CLASS(VyreDbAssocAction);
 
-    using AssocFiled::AssocFiled;
+    using VersionedAssocObject::VersionedAssocObject;
 
     // These overloads also add the new body to the drawing, where it remains open. If they fail or throw, the body
     // still belongs to the caller.

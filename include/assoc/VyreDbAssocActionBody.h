@@ -29,10 +29,10 @@ class OxDbChangeInformation;
 // `parentAction()`.
 //
 // The order of the virtual functions is part of the interface.
-class VyreDbAssocActionBody : public AssocFiled<VyreDbAssocActionBody, OxDbAssocActionBody> {
+class VyreDbAssocActionBody : public VersionedAssocObject<VyreDbAssocActionBody, OxDbAssocActionBody> {
     VYRE_DECLARE_CLASS(VyreDbAssocActionBody);
 
-    using AssocFiled::AssocFiled;
+    using VersionedAssocObject::VersionedAssocObject;
 
     // --- called by the host ---
     void evaluate() override;

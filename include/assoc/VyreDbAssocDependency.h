@@ -1,12 +1,12 @@
 #pragma once
 
-#include "assoc/AssocFiled.h"
+#include "assoc/VersionedAssocObject.h"
 
 // Connects an action of the product to an object. Notifies the action's body when the object is erased or restored.
-class VyreDbAssocDependency : public AssocFiled<VyreDbAssocDependency, OxDbAssocDependency> {
+class VyreDbAssocDependency : public VersionedAssocObject<VyreDbAssocDependency, OxDbAssocDependency> {
     VYRE_DECLARE_CLASS(VyreDbAssocDependency);
 
-    using AssocFiled::AssocFiled;
+    using VersionedAssocObject::VersionedAssocObject;
 
     void erased(const OxDbObject* object, bool erasing) override;
 
@@ -14,10 +14,10 @@ class VyreDbAssocDependency : public AssocFiled<VyreDbAssocDependency, OxDbAssoc
 };
 
 // Passes the evaluation of its dependency on to the action's body.
-class VyreDbAssocDependencyBody : public AssocFiled<VyreDbAssocDependencyBody, OxDbAssocDependencyBody> {
+class VyreDbAssocDependencyBody : public VersionedAssocObject<VyreDbAssocDependencyBody, OxDbAssocDependencyBody> {
     VYRE_DECLARE_CLASS(VyreDbAssocDependencyBody);
 
-    using AssocFiled::AssocFiled;
+    using VersionedAssocObject::VersionedAssocObject;
 
     void evaluate() override;
 

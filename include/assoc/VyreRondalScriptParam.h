@@ -4,7 +4,7 @@
 #include <variant>
 #include <vector>
 
-#include "assoc/OwnCopy.h"
+#include "assoc/CopyableOptional.h"
 #include "assoc/VyreRondalScriptParamEnumList.h"
 #include "framework/KivReferences.h"
 #include "geometry/OxGePoint3d.h"
@@ -191,8 +191,8 @@ private:
 
     // The type of the value matches the kind in `flags_`. If this release doesn't know that kind, there is no value.
     Value value_;
-    OwnCopy<VyreRondalScriptParamLink> link_;
-    OwnCopy<VyreRondalScriptParamEnumList> enumList_;
+    CopyableOptional<VyreRondalScriptParamLink> link_;
+    CopyableOptional<VyreRondalScriptParamEnumList> enumList_;
     CString displayName_, description_, extraText_;
     std::uint32_t displayType_ = 0;
     std::uint32_t flags_ = defaultFlags;

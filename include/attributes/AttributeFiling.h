@@ -32,7 +32,7 @@ CString fieldTextForDrawing(std::uint32_t id, const CString& text, OxDbDatabase*
 CString fieldTextForFiler(std::uint32_t id, const CString& text, const OxDbDwgFiler* filer);
 // Translates any text of an object whose module is missing. Only the numbers of property sets are changed. The numbers
 // of user-defined attributes are left unchanged, as in the rest of the object's record.
-CString fieldTextOfMissing(const CString& text, OxDbDatabase* from, OxDbDatabase* to);
+CString fieldTextOfMissingModule(const CString& text, OxDbDatabase* from, OxDbDatabase* to);
 
 // Write and read text that contains formatting codes. It is stored as bytes.
 Quarn::ErrorStatus writeMText(OxDbDwgFiler* filer, int version, const CString& text);

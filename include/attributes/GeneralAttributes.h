@@ -14,7 +14,7 @@
 //     3. Add the localized name to resources/VyrevBase130.strings.
 //     4. Add a row to Src/dbobject/GeneralTypeInfos.cpp. It says how users see and type the value.
 //     5. Entities store the value without further code. If they have to calculate it instead, return it in
-//        `OwnAttribute::read` in Src/dbobject/EntityAttributes.cpp.
+//        `GeneralAttributeReader::read` in Src/dbobject/EntityAttributes.cpp.
 // clang-format off
 #define VYRE_GENERAL_ATTRIBUTES(entry) \
     entry(0x0400101A, GeneralFeatureRxClassName, 30001)                             \

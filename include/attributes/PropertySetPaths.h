@@ -14,4 +14,4 @@ class OxDbDatabase;
 CString getPropertySetPath(OxDbDatabase* drawing, std::uint32_t index);
 std::uint32_t getPropertySetPathIndex(OxDbDatabase* drawing, const CString& path);
 // Returns the number of the path, and adds the path to the drawing if it isn't there yet.
-std::uint32_t enterPropertySetPath(OxDbDatabase* drawing, const CString& path);
+std::uint32_t findOrAddPropertySetPath(OxDbDatabase* drawing, const CString& path);

@@ -45,11 +45,11 @@ public:
     // Calls `finish`, which completes the work after `hold`. If `finish` throws, the anchor is removed from the entity
     // and from the drawing. The anchor isn't deleted: the code that passed it to `hold` owns it again.
     template <class Finish>
-    void finishTaking(Finish&& finish) {
+    void finishOrReturn(Finish&& finish) {
         try {
             finish();
         } catch (...) {
-            giveBack();
+            returnToCaller();
             throw;
         }
     }
@@ -64,8 +64,8 @@ public:
 
 private:
     KivObjectAnchor* switchedOff() const;
-    void copyOther();
-    void giveBack();
+    void copyFromOtherEntity();
+    void returnToCaller();
 
     State state_ = State::Free;
     OxDbHardOwnershipId id_;

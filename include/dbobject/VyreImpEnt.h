@@ -168,7 +168,7 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     // Returns the key itself, not a copy, so that the caller can change its time stamp. This doesn't need write access.
     VyreDataShortcutKey* referenceKey() const { return shortcutKey_.get(); }
     // Records that the age of the data is unknown, so that the next update copies them from the source again.
-    void forgetTakenData() const;
+    void markSourceDataOutdated() const;
     // Adds the key to the drawing's list of data references. Removes it instead if `remove` is set or the entity isn't
     // a data reference any more.
     void registerDataReference(bool remove) const;
@@ -286,7 +286,7 @@ private:
     void fileOffsets(Record& record);
     void replaceDates();
 
-    VyreAttributeBucket& madeAttributes();
+    VyreAttributeBucket& getOrCreateAttributes();
     void loadFingerprints();
     void storeFingerprints();
 

@@ -72,7 +72,7 @@ class VyreAttributeExpr final : public VyreAttribute::Expr {
 private:
     bool run(const IVyreAttributeBin& bin, const VyreAttributeTableKey& key);
     bool compileAsRead() const;
-    bool runAnywhere(const IVyreAttributeBin& bin, const VyreAttributeTableKey& key);
+    bool runWithAnyBin(const IVyreAttributeBin& bin, const VyreAttributeTableKey& key);
     Quarn::ErrorStatus dwgInSource(OxDbDwgFiler* filer, int version);
     Quarn::ErrorStatus dwgOutSource(OxDbDwgFiler* filer, int version) const;
 

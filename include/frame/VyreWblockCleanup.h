@@ -60,8 +60,8 @@ class VyreWblockCleanup final : public OxRxEventReactor {
 
 private:
     // Returns whether the drawing contains an object whose module isn't loaded and for which `counts` returns true.
-    static bool hasMissing(const OxDbDatabase& drawing, const std::function<bool(OxDbObjectId)>& counts);
-    static void bringNumbersOfMissing(const OxDbIdMapping& map);
+    static bool hasProxies(const OxDbDatabase& drawing, const std::function<bool(OxDbObjectId)>& counts);
+    static void copyNumbersOfProxies(const OxDbIdMapping& map);
 
     std::vector<OxDbObjectId> collectedClones_;  // copied objects that may be parcels
     bool insertsWithTransform_ = false;

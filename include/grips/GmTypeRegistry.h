@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "runtime/LeavingModule.h"
+#include "runtime/UnloadingModule.h"
 
 class VyreGmEntity;
 
@@ -30,17 +30,17 @@ public:
     }
     void set(std::uint32_t typeId, const Entry& entry) {
         if (typeId >= entries_.size()) entries_.resize(typeId + 1);
-        entries_[typeId] = {HungIn(entry.method), entry.isSwapped};
+        entries_[typeId] = {Registered(entry.method), entry.isSwapped};
     }
     // Removes the operations of a module that is being unloaded.
-    void removeAllOf(const LeavingModule& module) {
+    void removeAllOf(const UnloadingModule& module) {
         for (KeptEntry& each : entries_)
             if (module.has(each.method)) each = KeptEntry();
     }
 
 private:
     struct KeptEntry {
-        HungIn<VyreGmMultiMethod> method;
+        Registered<VyreGmMultiMethod> method;
         bool isSwapped = false;
     };
     std::vector<KeptEntry> entries_;
@@ -73,7 +73,7 @@ private:
     const std::uint32_t id_;
     const Creator creator_;
     VyreGmType* next_;
-    const WhenModuleLeaves forget_{[this](const LeavingModule& module) { dispatchRow.removeAllOf(module); }};
+    const OnModuleUnload forget_{[this](const UnloadingModule& module) { dispatchRow.removeAllOf(module); }};
 };
 
 // Returns null if the id is unknown.

@@ -128,7 +128,7 @@ private:
                                 std::int32_t order, bool isPlanar);
     // Returns the number of lengths. In a plane, the third axis isn't used.
     int count() const { return isPlanar_ ? 2 : 3; }
-    int keptOrder() const;
+    int legOrder() const;
     // Returns the chain from the origin to `point`, with the sides on which new dimensions are placed.
     Chain chainTo(const OxGePoint3d& point, int order) const;
     std::unique_ptr<VyreEditDimensionLength> makeDimension(const Leg& leg, int axis, KivValueHandlerPtr handler) const;

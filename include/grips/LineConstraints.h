@@ -31,7 +31,7 @@ private:
 };
 
 // The line on which a grip moves, and the plane onto which the cursor's position is projected.
-struct LineWay {
+struct ConstraintLine {
     OxGeLinearEnt3d line;
     std::optional<OxGePlane> plane;
 
@@ -69,7 +69,7 @@ private:
 
     OxGeVector3d direction_, projectionDirection_;
     std::optional<OxGeVector3d> normal_;
-    std::optional<LineWay> way_;
+    std::optional<ConstraintLine> way_;
 };
 
 // Base class of the constraints to a segment and to a ray. If the cursor is beyond an end, the grip stops at that end
@@ -86,7 +86,7 @@ protected:
                           bool snapsAtEnd);
 
 private:
-    std::optional<LineWay> way_;  // not set if the line has no length
+    std::optional<ConstraintLine> way_;  // not set if the line has no length
     std::optional<OxGeVector3d> normal_;
 };
 

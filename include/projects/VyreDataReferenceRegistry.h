@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "projects/base/VyreShortcutPair.h"
-#include "runtime/LeavingModule.h"
+#include "runtime/UnloadingModule.h"
 
 // Another module implements this class, for all types of references. The meaning of the arguments is only known to that
 // module and its callers.
@@ -100,7 +100,7 @@ public:
 #undef VYRE_PROVIDER_CALL
 
 private:
-    void forget(const LeavingModule& module);
+    void forget(const UnloadingModule& module);
 
     Values firstValues_, secondValues_;
     PairWorkers pairWorkers_;
@@ -109,5 +109,5 @@ private:
     std::unique_ptr<VyreDataReferenceFallback> fallback_;
     std::map<std::int32_t, bool> available_ = {{0, false}, {1, false}, {2, false}, {3, false}, {4, false}};
     bool isFinalized_ = false;
-    const WhenModuleLeaves forget_{[this](const LeavingModule& module) { forget(module); }};
+    const OnModuleUnload forget_{[this](const UnloadingModule& module) { forget(module); }};
 };

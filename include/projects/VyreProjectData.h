@@ -67,7 +67,7 @@ private:
 // Remembers references in attached drawings that have been updated. Other references to the same object then copy the
 // data from these references, so that the source drawing needn't be read. `published` is the value that belongs to the
 // key.
-class SourceMemo {
+class UpdatedAttachedReferences {
 public:
     // Returns the null id if there is no such reference, or if its drawing has been closed.
     OxDbObjectId find(const VyreDataShortcutKey& key, const VyreDataShortcutValue& published) const {
@@ -106,5 +106,5 @@ struct DrawingReferences {
     // All references of the drawing, by the handle of their source object. This includes references that `project`
     // isn't notified of. An entry may be outdated if the reference's key has changed, so always check the key.
     std::set<std::pair<OxDbHandle, OxDbObjectId>> bySource;
-    SourceMemo attached;
+    UpdatedAttachedReferences attached;
 };

@@ -51,8 +51,8 @@ public:
     VyreProjectStore* FindStoreOfItemPath(const CString& sourceDrawing);
     // How often `FindStoreOfItem` may still try to read the list if it is empty and has never been read. If the server
     // can't be reached, each attempt takes long. So an update of references allows only one attempt for all of them.
-    enum class Readings { Any, One, None };
-    static Readings itemReadings;
+    enum class ReadAttempts { Any, One, None };
+    static ReadAttempts remainingReadAttempts;
 
     // --- all projects ---
     virtual VyreProjectStoreArray& GetStores() { return stores_; }

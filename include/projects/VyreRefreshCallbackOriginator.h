@@ -4,7 +4,7 @@
 #include <optional>
 #include <vector>
 
-#include "runtime/LeavingModule.h"
+#include "runtime/UnloadingModule.h"
 
 class VyreRefreshCallbackOriginator;
 
@@ -28,9 +28,9 @@ public:
     virtual void RemoveCallback(const VyreRefreshCallback* callback);
     virtual void NotifyAgents(int change);
     // If this returns a value other than 0, `NotifyAgents` also notifies the callbacks in `agents()`.
-    virtual int tellsAgents() const { return 0; }
+    virtual int notifiesAgents() const { return 0; }
 
-    // Callbacks for the changes of all originators whose `tellsAgents` doesn't return 0.
+    // Callbacks for the changes of all originators whose `notifiesAgents` doesn't return 0.
     static Callbacks& agents();
 
     // No callbacks are notified while the counter is above 0. `UnmuteNotifications` returns the new counter.
@@ -39,5 +39,5 @@ public:
 
 private:
     Callbacks callbacks_;
-    std::optional<WhenModuleLeaves> forget_;  // created together with the first callback
+    std::optional<OnModuleUnload> forget_;  // created together with the first callback
 };

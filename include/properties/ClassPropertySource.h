@@ -2,12 +2,12 @@
 
 #include "palette/ComObject.h"
 #include "palette/PaletteInterfaces.h"
-#include "runtime/LeavingModule.h"
 #include "runtime/OxRxClass.h"
+#include "runtime/UnloadingModule.h"
 
 // Register or unregister a property source for a class with the host. Return false if the host has no palette.
-bool addPropertySource(const OxRxClass* objectClass, IPropertySource& source, const void* enteredBy = &thisLibrary);
-bool removePropertySource(const OxRxClass* objectClass, const CString& name, const void* enteredBy = &thisLibrary);
+bool addPropertySource(const OxRxClass* objectClass, IPropertySource& source, const void* registeredBy = &thisLibrary);
+bool removePropertySource(const OxRxClass* objectClass, const CString& name, const void* registeredBy = &thisLibrary);
 
 // Base class of property sources that are registered for one class of objects. `Source` is the derived class. It must
 // define `namePrefix`. A source is registered under this prefix, followed by the name of the class of objects.
@@ -25,16 +25,16 @@ public:
     // The source replaces the one that the calling module has registered for the class before. It is unregistered when
     // that module is unloaded.
     static bool registerForClass(const OxRxClass* objectClass, const CString& settings, Source* source = nullptr,
-                                 const void* enteredBy = &thisLibrary) {
+                                 const void* registeredBy = &thisLibrary) {
         if (!objectClass) return false;
         const ComPointer<Source> made(source ? nullptr : new Source);
         if (!source) source = made.get();
         source->name_ = sourceNameForClass(objectClass);
         source->settings_ = settings;
-        return addPropertySource(objectClass, *source, enteredBy);
+        return addPropertySource(objectClass, *source, registeredBy);
     }
-    static bool unregisterForClass(const OxRxClass* objectClass, const void* enteredBy = &thisLibrary) {
-        return removePropertySource(objectClass, sourceNameForClass(objectClass), enteredBy);
+    static bool unregisterForClass(const OxRxClass* objectClass, const void* registeredBy = &thisLibrary) {
+        return removePropertySource(objectClass, sourceNameForClass(objectClass), registeredBy);
     }
 
     HRESULT get_Name(BSTR* name) override {

@@ -65,7 +65,7 @@ public:
     bool put(const CString&, const zel::Dom&) override { return false; }
 
 private:
-    static CString placeOf(const CString& path);
+    static CString cacheKeyOf(const CString& path);
 
     mutable CCriticalSection lock_;
     std::map<CString, Entry> entries_;

@@ -41,34 +41,34 @@ private:
 };
 
 // Type infos with other words, which are given by the ids of atoms or of strings in the module.
-enum class VyreWordsBy { Atom, Text };
-template <VyreWordsBy by, std::uint32_t trueWord, std::uint32_t falseWord>
+enum class VyreWordSource { Atom, Text };
+template <VyreWordSource by, std::uint32_t trueWord, std::uint32_t falseWord>
 class VyreBoolTypeInfo : public VyreAttributeTypeInfoBool {
     VYRE_TYPE_INFO(VyreBoolTypeInfo);
 
     VyreBoolTypeInfo() {
-        if constexpr (by == VyreWordsBy::Atom)
+        if constexpr (by == VyreWordSource::Atom)
             setBoolStrings(trueWord, falseWord);
         else
             setBoolTexts(trueWord, falseWord);
     }
 };
 // clang-format off
-using VyreAttributeTypeInfoBoolNoYes                 = VyreBoolTypeInfo<VyreWordsBy::Atom, 3754, 3755>;
-using VyreAttributeTypeInfoBoolDisabledEnabled       = VyreBoolTypeInfo<VyreWordsBy::Atom, 3756, 3757>;
-using VyreAttributeTypeInfoBoolOffOn                 = VyreBoolTypeInfo<VyreWordsBy::Atom, 3758, 3759>;
-using VyreAttributeTypeInfoBoolRightLeft             = VyreBoolTypeInfo<VyreWordsBy::Atom, 3760, 3761>;
-using VyreAttributeTypeInfoBoolDecimalFractional     = VyreBoolTypeInfo<VyreWordsBy::Text, 20717, 20488>;
-using VyreAttributeTypeInfoBoolInOutCurve            = VyreBoolTypeInfo<VyreWordsBy::Text, 19577, 19578>;
-using VyreAttributeTypeInfoBoolStackedText           = VyreBoolTypeInfo<VyreWordsBy::Text, 20693, 20692>;
-using VyreAttributeTypeInfoBoolStraightSpline        = VyreBoolTypeInfo<VyreWordsBy::Text, 20694, 20695>;
-using VyreAttributeTypeInfoBoolLabelTag              = VyreBoolTypeInfo<VyreWordsBy::Text, 20192, 19924>;
-using VyreAttributeTypeInfoBoolClockwise             = VyreBoolTypeInfo<VyreWordsBy::Text, 21074, 21075>;
-using VyreAttributeTypeInfoBoolGreaterThan180        = VyreBoolTypeInfo<VyreWordsBy::Text, 21418, 21419>;
-using VyreAttributeTypeInfoBoolSpiralByLengthOrAValue = VyreBoolTypeInfo<VyreWordsBy::Text, 21416, 21417>;
-using VyreAttributeTypeInfoBoolAutomaticUserSpecified = VyreBoolTypeInfo<VyreWordsBy::Text, 21119, 20463>;
-using VyreAttributeTypeInfoBoolNewAddToExisting      = VyreBoolTypeInfo<VyreWordsBy::Text, 19540, 20982>;
-using VyreAttributeTypeInfoBoolUpdateMode            = VyreBoolTypeInfo<VyreWordsBy::Text, 21438, 21439>;
+using VyreAttributeTypeInfoBoolNoYes                 = VyreBoolTypeInfo<VyreWordSource::Atom, 3754, 3755>;
+using VyreAttributeTypeInfoBoolDisabledEnabled       = VyreBoolTypeInfo<VyreWordSource::Atom, 3756, 3757>;
+using VyreAttributeTypeInfoBoolOffOn                 = VyreBoolTypeInfo<VyreWordSource::Atom, 3758, 3759>;
+using VyreAttributeTypeInfoBoolRightLeft             = VyreBoolTypeInfo<VyreWordSource::Atom, 3760, 3761>;
+using VyreAttributeTypeInfoBoolDecimalFractional     = VyreBoolTypeInfo<VyreWordSource::Text, 20717, 20488>;
+using VyreAttributeTypeInfoBoolInOutCurve            = VyreBoolTypeInfo<VyreWordSource::Text, 19577, 19578>;
+using VyreAttributeTypeInfoBoolStackedText           = VyreBoolTypeInfo<VyreWordSource::Text, 20693, 20692>;
+using VyreAttributeTypeInfoBoolStraightSpline        = VyreBoolTypeInfo<VyreWordSource::Text, 20694, 20695>;
+using VyreAttributeTypeInfoBoolLabelTag              = VyreBoolTypeInfo<VyreWordSource::Text, 20192, 19924>;
+using VyreAttributeTypeInfoBoolClockwise             = VyreBoolTypeInfo<VyreWordSource::Text, 21074, 21075>;
+using VyreAttributeTypeInfoBoolGreaterThan180        = VyreBoolTypeInfo<VyreWordSource::Text, 21418, 21419>;
+using VyreAttributeTypeInfoBoolSpiralByLengthOrAValue = VyreBoolTypeInfo<VyreWordSource::Text, 21416, 21417>;
+using VyreAttributeTypeInfoBoolAutomaticUserSpecified = VyreBoolTypeInfo<VyreWordSource::Text, 21119, 20463>;
+using VyreAttributeTypeInfoBoolNewAddToExisting      = VyreBoolTypeInfo<VyreWordSource::Text, 19540, 20982>;
+using VyreAttributeTypeInfoBoolUpdateMode            = VyreBoolTypeInfo<VyreWordSource::Text, 21438, 21439>;
 // clang-format on
 
 // Returns the type info for a code: 1 yes or no, 2 tag or label, 3 spline or straight, 4 stacked text, 5 enabled or

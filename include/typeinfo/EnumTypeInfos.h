@@ -22,7 +22,7 @@ class VyreAttributeTypeInfoEnum : public VyreAttributeTypeInfo {
     CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
     const VyreEnumMapStatic* getFormatComponentEnumMap() const override {
-        return keepMap(kComponentList, {kCaseComponent});
+        return cachedMap(kComponentList, {kCaseComponent});
     }
 
     // Ids of attributes that are linked to this attribute, or to one of its values. The type info only stores them for

@@ -26,7 +26,7 @@ class VyreAttributeTypeInfoString : public VyreAttributeTypeInfo {
     CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
     const VyreEnumMapStatic* getFormatComponentEnumMap() const override {
-        return keepMap(kComponentList, {kCaseComponent});
+        return cachedMap(kComponentList, {kCaseComponent});
     }
     // The format is the same for all objects: upper and lower case are left unchanged.
     std::uint32_t getFormatValue(std::uint32_t component, const IVyreAttributeBin*) const override {

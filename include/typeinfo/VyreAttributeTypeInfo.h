@@ -17,7 +17,7 @@
 #include "units/VyreFormatInfo.h"
 
 class IVyreAttributeBin;
-class LeavingModule;
+class UnloadingModule;
 
 // The editor that the property palette opens for a value.
 enum VyreEditorKind : std::uint32_t {
@@ -77,7 +77,7 @@ protected:
 //        and a row at the same position to the table in MeasuredTypeInfo.cpp.
 //     3. If users can choose other units or formats than in the base class, override the functions that list them:
 //
-//            const VyreEnumMap* getUnitEnumMap() const override { return keepMap(kUnitList, {kMetre, kFoot}); }
+//            const VyreEnumMap* getUnitEnumMap() const override { return cachedMap(kUnitList, {kMetre, kFoot}); }
 //
 //     4. Write a copy constructor only if copies must not have all the data of the original.
 //     5. If the host must know the class by its name, add `VYRE_DECLARE_CLASS` to the class, and a line with the class,
@@ -148,15 +148,15 @@ class VyreAttributeTypeInfo : public OxRxObject {
     // --- the format settings that users can choose when text shows the value in a special format ---
     // These functions return null if a setting doesn't apply. The number in a name is the first code in the list.
     virtual const VyreEnumMap* getAttributeEnumMap() const;  // units for the drawing's unit setting
-    virtual const VyreEnumMapStatic* getFormatComponentEnumMap() const { return keptMap(kComponentList); }
-    virtual const VyreEnumMap* getUnitEnumMap() const { return keptMap(kUnitList); }
+    virtual const VyreEnumMapStatic* getFormatComponentEnumMap() const { return findCachedMap(kComponentList); }
+    virtual const VyreEnumMap* getUnitEnumMap() const { return findCachedMap(kUnitList); }
     virtual const VyreEnumMap* getPrecisionEnumMap(std::uint32_t numberForm) const;
     virtual const VyreEnumMap* getRoundingEnumMap() const;
     virtual const VyreEnumMap* getFormatEnumMap2449() const;
-    virtual const VyreEnumMap* getUnitFormatEnumMap() const { return keptMap(kNumberFormList); }
+    virtual const VyreEnumMap* getUnitFormatEnumMap() const { return findCachedMap(kNumberFormList); }
     virtual const VyreEnumMap* getAngleFormatEnumMap() const;
     virtual const VyreEnumMap* getFormatEnumMap2593() const;
-    virtual const VyreEnumMap* getFormatEnumMap2609() const { return keptMap(kOutputList); }
+    virtual const VyreEnumMap* getFormatEnumMap2609() const { return findCachedMap(kOutputList); }
     virtual const VyreEnumMap* getFormatEnumMap2785() const;
     virtual const VyreEnumMap* getFormatEnumMap2657() const;
     virtual const VyreEnumMap* getFormatEnumMap2801() const;
@@ -269,7 +269,7 @@ class VyreAttributeTypeInfo : public OxRxObject {
     static std::uint32_t getRegistrationCounter() { return registrationCounter_; }
     static void resetRegistrationCounter() { registrationCounter_ = 0; }
     // Removes the enum maps and the callback that belong to the module.
-    void forget(const LeavingModule& module);
+    void forget(const UnloadingModule& module);
 
     // --- number of values of a user-defined attribute, including those in class nodes and in erased objects ---
     int getUseCount() const { return useCount_; }
@@ -302,8 +302,8 @@ protected:
     // For classes that can have a list of enum maps.
     void setUsesEnumMapList(bool usesList) { copied_.usesEnumMapList = usesList; }
 
-    // The format settings for which a type info can offer a list of choices. `keepMap` returns these choices as an enum
-    // map, which is created at the first call and then kept. `codes` are the codes in FormatEnumerations.h or, for
+    // The format settings for which a type info can offer a list of choices. `cachedMap` returns these choices as an
+    // enum map, which is created at the first call and then kept. `codes` are the codes in FormatEnumerations.h or, for
     // `kUnitList`, unit codes (UnitTable.h).
     enum FormatList {
         kDrawingUnitList,
@@ -328,8 +328,8 @@ protected:
         kMinimumWidthList,
         kFormatListCount
     };
-    const VyreEnumMapStatic* keepMap(FormatList list, std::initializer_list<std::uint32_t> codes) const;
-    const VyreEnumMapStatic* keptMap(FormatList list) const { return formatMaps_[list].get(); }
+    const VyreEnumMapStatic* cachedMap(FormatList list, std::initializer_list<std::uint32_t> codes) const;
+    const VyreEnumMapStatic* findCachedMap(FormatList list) const { return formatMaps_[list].get(); }
 
     // Return the size of the object itself, and of the memory that only the derived class has allocated.
     virtual std::uint64_t objectSize() const { return sizeof *this; }
@@ -353,8 +353,8 @@ private:
     // Returns whether the enum map is used for this value.
     bool isEnumValue(const VyreAttribute& value) const;
     // Returns an enum map of all codes from `first` to `last` that have a string.
-    const VyreEnumMap* keepAll(FormatList list, std::uint32_t first, std::uint32_t last) const;
-    const VyreEnumMapStatic* keepMapOf(FormatList list, const KivULongList& codes) const;
+    const VyreEnumMap* cachedMapOfRange(FormatList list, std::uint32_t first, std::uint32_t last) const;
+    const VyreEnumMapStatic* createCachedMap(FormatList list, const KivULongList& codes) const;
 
     Copied copied_;
     CString categoryName_;

@@ -74,13 +74,13 @@ enum VyreDirectionFormat : int {
 enum VyreDirectionStyle : int { kBearing = 2785, kNorthAzimuth = 2786, kSouthAzimuth = 2787 };
 
 // Codes of symbols and of grouping patterns. VyreFormatInfo stores their text next to the code. For
-// `kLocaleDecimalSymbol` and the other locale codes, the text comes from the machine's locale. `kFreeDecimalSymbol`,
+// `kLocaleDecimalSymbol` and the other locale codes, the text comes from the machine's locale. `kCustomDecimalSymbol`,
 // `kFreeGroupingSymbol` and `kFreeStationSymbol` stand for text that the user has chosen.
 enum VyreDecimalSymbol : int {
     kDecimalPoint = 2657,
     kDecimalComma = 2658,
     kLocaleDecimalSymbol = 2659,
-    kFreeDecimalSymbol = 2660
+    kCustomDecimalSymbol = 2660
 };
 
 enum VyreGroupingSymbol : int {

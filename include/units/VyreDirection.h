@@ -54,7 +54,7 @@ private:
     // Returns whether a small angle is shown as 0. A bearing that is only this far west of north is shown as north.
     bool isRoundedToZero(double angle) const;
     // Removes the rounding error that a subtraction of angles leaves. Only the decimal form needs this.
-    double withoutDust(double angle, int decimals) const;
+    double withoutRoundingError(double angle, int decimals) const;
     CString angleText(double angle) const;
 
     bool showsCardinalAngle_ = false;

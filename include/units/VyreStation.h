@@ -78,8 +78,8 @@ public:
     virtual VyreStation& operator=(double value);
     VYRE_COMPOUND_UNIT_OPERATORS(VyreStation)
 
-    // Inserts the station symbol at a position before `decimalAt`. Adds its length to `decimalAt` and `behindSymbol`.
-    virtual void insertStationSymbol(int position, CString& text, int& decimalAt, int& behindSymbol) const;
+    // Inserts the station symbol at a position before `decimalAt`. Adds its length to `decimalAt` and `afterSymbol`.
+    virtual void insertStationSymbol(int position, CString& text, int& decimalAt, int& afterSymbol) const;
 
     double numberOf(const VyreStation& other) const { return other.getValue(); }
 

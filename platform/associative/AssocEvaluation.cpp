@@ -58,7 +58,7 @@ public:
         ringOf_.resize(num_vertices(graph_));
         rings_.resize(strong_components(graph_, ringOf_.data()));
         for (std::size_t i = 0; i < ringOf_.size(); ++i) rings_[ringOf_[i]].members.push_back(i);
-        forEachWayOut([&](Ring& next) { ++next.waitsFor; });
+        forEachSuccessor([&](Ring& next) { ++next.waitsFor; });
     }
 
     // Returns the indexes of the actions in the order in which they must run. Can only be called once.
@@ -76,7 +76,7 @@ public:
             Ring& ring = rings_[ringOf_[vertex]];
             if (--ring.left) continue;
             for (const std::size_t member : ring.members)
-                forEachWayOut(member, [&](Ring& next) {
+                forEachSuccessor(member, [&](Ring& next) {
                     if (!--next.waitsFor) enter(next);
                 });
         }
@@ -102,13 +102,13 @@ private:
         ready_.insert(ring.members.begin(), ring.members.end());
     }
     template <class Use>
-    void forEachWayOut(std::size_t vertex, Use&& use) {
+    void forEachSuccessor(std::size_t vertex, Use&& use) {
         for (const auto edge : boost::make_iterator_range(out_edges(vertex, graph_)))
             if (const int next = ringOf_[target(edge, graph_)]; next != ringOf_[vertex]) use(rings_[next]);
     }
     template <class Use>
-    void forEachWayOut(Use&& use) {
-        for (std::size_t i = 0; i < ringOf_.size(); ++i) forEachWayOut(i, use);
+    void forEachSuccessor(Use&& use) {
+        for (std::size_t i = 0; i < ringOf_.size(); ++i) forEachSuccessor(i, use);
     }
 
     void addDependencies(std::size_t action, OxDbObjectId id) {

@@ -91,7 +91,7 @@ static bool hasFollowers(const OxDbObject& object) {
 
 // Calls `tell` for each dependency on the object, even if an earlier call throws.
 template <class Tell>
-static void tellDependencies(const OxDbObject& object, Tell&& tell) {
+static void notifyDependencies(const OxDbObject& object, Tell&& tell) {
     OxDbObjectIdArray ids;
     OxDbAssocDependency::dependenciesOnObject(object.objectId(), true, true, ids);
     FirstException thrown;
@@ -101,7 +101,7 @@ static void tellDependencies(const OxDbObject& object, Tell&& tell) {
     thrown.leave();
 }
 
-static void tellOfChange(const OxDbObject& object, OxDbAssocDependency& dependency) {
+static void notifyOfChange(const OxDbObject& object, OxDbAssocDependency& dependency) {
     if (!dependency.isRead()) return;
     dependency.modified(&object);
     if (AssocEvaluationScope::isOwnChange(object, dependency.ownerId())) return;
@@ -115,13 +115,15 @@ static void tellOfChange(const OxDbObject& object, OxDbAssocDependency& dependen
 static void objectModified(OxDbObject& object) {
     FirstException thrown;
     if (hasFollowers(object) && !object.isErased())
-        thrown.during([&] { tellDependencies(object, [&](auto& dependency) { tellOfChange(object, dependency); }); });
+        thrown.during(
+            [&] { notifyDependencies(object, [&](auto& dependency) { notifyOfChange(object, dependency); }); });
     AssocEvaluationScope::forget(object.objectId());
     thrown.leave();
 }
 
 static void objectErased(OxDbObject& object, bool erasing) {
-    if (hasFollowers(object)) tellDependencies(object, [&](auto& dependency) { dependency.erased(&object, erasing); });
+    if (hasFollowers(object))
+        notifyDependencies(object, [&](auto& dependency) { dependency.erased(&object, erasing); });
 }
 
 void watchAssocObjects() {
@@ -154,7 +156,7 @@ public:
             for (const OxDbObjectId id : actions) {
                 OxDbObjectId& by = heldBack[id];
                 if (*status || !cloneOf(map, id).isNull() || (!by.isNull() && cloneOf(map, by).isNull())) continue;
-                by = findLeftBehind(map, id);
+                by = findUncopiedObject(map, id);
                 if (by.isNull()) *status = clone(map, id);
             }
             if (const SmartObject<OxDbAssocActionBody> body(pair.source); body) {
@@ -172,16 +174,16 @@ public:
             if (!pair.isCloned) continue;
             // Test the class before opening the clone, because opening takes as long as copying, and most clones have
             // other classes.
-            if (pair.target.isKindOf(OxDbAssocDependency::desc())) settleDependency(map, pair);
+            if (pair.target.isKindOf(OxDbAssocDependency::desc())) updateCopiedDependency(map, pair);
             if (pair.target.isKindOf(OxDbAssocActionBody::desc())) dropInvalidDependencies(pair.target);
             if (pair.target.isKindOf(OxDbAssocAction::desc())) enterInNetwork(map, pair.target);
-            tellOriginals(pair);
+            notifyDependenciesOfCopy(pair);
         }
     }
 
 private:
     // Returns an object that prevents the action from being copied, or null.
-    static OxDbObjectId findLeftBehind(const OxDbIdMapping& map, OxDbObjectId id) {
+    static OxDbObjectId findUncopiedObject(const OxDbIdMapping& map, OxDbObjectId id) {
         const SmartObject<OxDbAssocAction> action(id);
         if (!action) return id;
         OxDbObjectIdArray objects;
@@ -210,7 +212,7 @@ private:
 
     // Marks the action as changed if its dependency has lost its object, or has a different one. This happens if the
     // object wasn't copied to the other drawing, or if an object of that drawing was used instead.
-    static void settleDependency(const OxDbIdMapping& map, const OxDbIdPair& pair) {
+    static void updateCopiedDependency(const OxDbIdMapping& map, const OxDbIdPair& pair) {
         const SmartObject<OxDbAssocDependency> source(pair.source), clone(pair.target);
         if (!source || !clone || source->dependsOn().isNull()) return;
         const OxDbObjectId former = source->dependsOn(), present = clone->dependsOn();
@@ -236,7 +238,7 @@ private:
             network->addAction(id, false);
     }
 
-    static void tellOriginals(const OxDbIdPair& pair) {
+    static void notifyDependenciesOfCopy(const OxDbIdPair& pair) {
         if (!hasAssocDependencies(pair.source)) return;
         OxDbObjectIdArray ids;
         OxDbAssocDependency::dependenciesOnObject(pair.source, true, true, ids);

@@ -53,7 +53,7 @@ static void fileIds(Fields& record, UniqueIds& ids) {
     }
 }
 
-static bool passesUp(std::int32_t status) {
+static bool marksOwner(std::int32_t status) {
     return isAssocChanged(status) || status == kAssocErased;
 }
 
@@ -122,7 +122,7 @@ ErrorStatus OxDbAssocAction::setStatus(std::int32_t status, bool notifyNetwork, 
             if (const SmartObject<OxDbAssocAction> action(id, OxDb::kForWrite); action)
                 thrown.during([&] { action->setStatus(status, false, false); });
     ErrorStatus told = eOk;
-    if (notifyNetwork && passesUp(status)) {
+    if (notifyNetwork && marksOwner(status)) {
         const SmartObject<OxDbAssocNetwork> network(networkAbove(), OxDb::kForWrite);
         // If the network is already marked as changed, so are the networks above it.
         if (network && network->status() != kAssocChanged)
@@ -394,7 +394,7 @@ OxDbObjectId OxDbAssocDependency::dependsOn() const {
     assertReadEnabled();
     return place_.object;
 }
-bool OxDbAssocDependency::hasLostObject() const {
+bool OxDbAssocDependency::isObjectMissing() const {
     return dependsOn().isNull() && place_.number && status_ != kAssocErased;
 }
 OxDbObjectId OxDbAssocDependency::dependencyBody() const {
@@ -419,7 +419,7 @@ ErrorStatus OxDbAssocDependency::setStatus(std::int32_t status, bool notifyActio
     FirstException thrown;
     changeStatus(*this, status_, status, thrown);
     ErrorStatus told = eOk;
-    if (notifyAction && passesUp(status))
+    if (notifyAction && marksOwner(status))
         if (const SmartObject<OxDbAssocAction> action(ownerId(), OxDb::kForWrite); action)
             thrown.during([&] { told = action->setStatus(kAssocChanged); });
     thrown.leave();
@@ -512,7 +512,7 @@ ErrorStatus OxDbAssocNetwork::addAction(OxDbObjectId id, bool setOwner) {
     if (!action) return action.status();
     assertWriteEnabled();
     if (setOwner) action->setOwnerId(objectId());
-    const ErrorStatus status = passesUp(action->status()) ? setStatus(kAssocChanged) : eOk;
+    const ErrorStatus status = marksOwner(action->status()) ? setStatus(kAssocChanged) : eOk;
     actions_.add(id);
     return status;
 }

@@ -138,7 +138,7 @@ public:
     OxDbObjectId dependsOn() const;
     // Returns whether the dependency's object is missing from the file. This happens if the object was erased when the
     // dependency couldn't be notified.
-    bool hasLostObject() const;
+    bool isObjectMissing() const;
     Quarn::ErrorStatus attach(OxDbObjectId object);
     Quarn::ErrorStatus detach();
     // Returns the dependencies in the order in which they were attached.

@@ -2,7 +2,7 @@
 
 #include <stdexcept>
 
-#include "runtime/LeavingModule.h"
+#include "runtime/UnloadingModule.h"
 
 using namespace Quarn;
 
@@ -55,7 +55,7 @@ std::vector<VyreRelFactory*>& factories() {
 // Unregisters the factories of a module that is being unloaded, except static ones, which unregister themselves in
 // their destructor. If a program is linked to the module, a static factory continues to exist, and no one would
 // register it again.
-const WhenModuleLeaves forget([&entered = factories()](const LeavingModule& module) {
+const OnModuleUnload forget([&entered = factories()](const UnloadingModule& module) {
     std::erase_if(entered,
                   [&](const VyreRelFactory* factory) { return !module.holds(factory) && module.has(factory); });
 });

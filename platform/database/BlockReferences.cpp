@@ -4,18 +4,18 @@
 #include "database/OxDbDatabase.h"
 #include "runtime/MakeRoom.h"
 
-const std::vector<OxDbObjectId>& BlockReferences::of(OxDbObjectId block) {
+const std::vector<OxDbObjectId>& BlockReferences::referencesTo(OxDbObjectId block) {
     ObjectStore& objects = drawing_.objects();
-    if (!objects.changedSince(moment_, [&](OxDbObjectId id) { look(id); })) {
+    if (!objects.changedSince(moment_, [&](OxDbObjectId id) { update(id); })) {
         byBlock_.clear();
         blocks_.clear();
         seen_ = 0;
     }
-    for (; seen_ < objects.size(); ++seen_) look(objects.idAt(seen_));
+    for (; seen_ < objects.size(); ++seen_) update(objects.idAt(seen_));
     return byBlock_[block];
 }
 
-void BlockReferences::look(OxDbObjectId id) {
+void BlockReferences::update(OxDbObjectId id) {
     const auto* const reference = oxrxCast<OxDbBlockReference>(ObjectStore::objectOf(id));
     const auto known = blocks_.find(id);
     if (known != blocks_.end()) {

@@ -13,10 +13,10 @@ public:
     explicit BlockReferences(OxDbDatabase& drawing) : drawing_(drawing) {}
 
     // Returns the references to a block in the order in which they were created, including erased references.
-    const std::vector<OxDbObjectId>& of(OxDbObjectId block);
+    const std::vector<OxDbObjectId>& referencesTo(OxDbObjectId block);
 
 private:
-    void look(OxDbObjectId id);
+    void update(OxDbObjectId id);
 
     OxDbDatabase& drawing_;
     std::unordered_map<OxDbObjectId, std::vector<OxDbObjectId>> byBlock_;

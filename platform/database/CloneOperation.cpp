@@ -132,7 +132,7 @@ ErrorStatus CloneOperation::clone(OxDbObjectId source, OxDbObjectId owner) {
         return eOk;
     }
     const bool isContainer = oxrxCast<OxDbNamedEntries>(object);
-    if (isContainer && &source_ == &target_ && isBelow(owner, source)) return Quarn::eInvalidInput;
+    if (isContainer && &source_ == &target_ && isOwnedBy(owner, source)) return Quarn::eInvalidInput;
     if (const ErrorStatus status = make(*object, owner, true)) return status;
     return makeOwned();
 }
@@ -352,7 +352,7 @@ ErrorStatus CloneOperation::cloneNamedObjects() {
     return eOk;
 }
 
-ErrorStatus CloneOperation::cloneNamedObjectsUnplaced() {
+ErrorStatus CloneOperation::cloneNamedObjectsForLater() {
     return cloneEntriesUnplaced(source_.namedObjectsDictionaryId(), target_.namedObjectsDictionaryId());
 }
 
@@ -381,7 +381,7 @@ ErrorStatus CloneOperation::cloneEntriesUnplaced(OxDbObjectId from, OxDbObjectId
 
 // If a name is already in use, the present object becomes the target of the source. The clone is then not needed, and
 // neither is anything that it owns.
-ErrorStatus CloneOperation::enterUnplaced() {
+ErrorStatus CloneOperation::addWaitingClones() {
     std::unordered_set<OxDbObjectId> left;
     for (const Unplaced& waiting : unplaced_) {
         OxDbIdPair pair{waiting.source, {}};
@@ -521,7 +521,7 @@ OxDbObject* CloneOperation::cloneOf(const OxDbIdPair& pair) const {
 
 ErrorStatus CloneOperation::translate() {
     if (broken_) return broken_;
-    if (const ErrorStatus status = enterUnplaced()) return status;
+    if (const ErrorStatus status = addWaitingClones()) return status;
     for (std::size_t i = 0; i < map_.size(); ++i) {
         const OxDbIdPair pair = map_[i];
         OxDbObject* const clone = cloneOf(pair);
@@ -532,7 +532,7 @@ ErrorStatus CloneOperation::translate() {
     }
     // If a listener has chosen another target for a source, delete the clone that was made for it.
     for (const Made& made : made_)
-        if (targetOf(made.source) != made.target) takeOut(made.target);
+        if (targetOf(made.source) != made.target) eraseClone(made.target);
     return eOk;
 }
 
@@ -563,7 +563,7 @@ ErrorStatus CloneOperation::translate(OxDbObject& object, bool keepsOwner) {
 // --- end of the operation ---
 
 // Erases a clone even if the clone refuses that or a listener throws.
-void CloneOperation::takeOut(OxDbObjectId clone) noexcept {
+void CloneOperation::eraseClone(OxDbObjectId clone) noexcept {
     OxDbObject* const object = ObjectStore::objectOf(clone);
     if (!object || object->isErased()) return;
     const accessOxDbObjectForWrite writing(object);
@@ -574,7 +574,7 @@ void CloneOperation::takeOut(OxDbObjectId clone) noexcept {
 }
 
 // Erases what belonged to the replaced object, unless the clone has taken it over.
-void CloneOperation::takeOutParts(const OxDbObject& replaced, OxDbObjectId clone) {
+void CloneOperation::erasePartsOfReplaced(const OxDbObject& replaced, OxDbObjectId clone) {
     DwgIdCollector former, kept;
     replaced.dwgOutFields(&former);
     if (const SmartObject<OxDbObject> object(clone); object) object->dwgOutFields(&kept);
@@ -598,13 +598,13 @@ void CloneOperation::finish(bool succeeded) noexcept {
     for (; !made_.empty(); made_.pop_back()) {
         Made& made = made_.back();
         if (!succeeded && !made.replaced) {
-            takeOut(made.target);
+            eraseClone(made.target);
             continue;
         }
         quietly([&] {
             if (!made.replaced) return;
             // If memory runs out here, unused parts of the replaced object stay in the drawing. That is harmless.
-            if (succeeded) return takeOutParts(*made.replaced, made.target);
+            if (succeeded) return erasePartsOfReplaced(*made.replaced, made.target);
             std::unique_ptr<OxDbObject> dropped;
             OxDbObject* const clone = ObjectStore::objectOf(made.target);
             const accessOxDbObjectForWrite writing(clone);

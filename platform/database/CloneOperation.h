@@ -40,7 +40,7 @@ public:
     Quarn::ErrorStatus cloneNamedObjects();
     // Does the same, but the clones are added to their dictionaries only when ids are translated. Before that,
     // listeners can decide about name conflicts.
-    Quarn::ErrorStatus cloneNamedObjectsUnplaced();
+    Quarn::ErrorStatus cloneNamedObjectsForLater();
     // Clones all objects of a drawing into an empty drawing, and copies the drawing's variables.
     Quarn::ErrorStatus cloneDrawing();
     // Adds transformed copies of the block's entities to the owner of the reference.
@@ -53,8 +53,8 @@ public:
     // Does the same for the ids that all clones contain now, including clones that listeners created.
     Quarn::ErrorStatus searchClones();
     // Makes the whole copy fail with this status. For listeners that can't return a status.
-    void breakOff(Quarn::ErrorStatus status) { broken_ = status; }
-    bool isBrokenOff() const { return broken_; }
+    void failWith(Quarn::ErrorStatus status) { broken_ = status; }
+    bool hasFailed() const { return broken_; }
     Quarn::ErrorStatus translate();
     // Returns the object that the clone has replaced in the target drawing, or null. The object exists until `finish`.
     const OxDbObject* replacedBy(OxDbObjectId clone) const;
@@ -84,7 +84,7 @@ private:
 
     Quarn::ErrorStatus clone(OxDbObjectId source, OxDbObjectId owner);
     Quarn::ErrorStatus cloneEntriesUnplaced(OxDbObjectId from, OxDbObjectId to);
-    Quarn::ErrorStatus enterUnplaced();
+    Quarn::ErrorStatus addWaitingClones();
     Quarn::ErrorStatus make(OxDbObject& source, OxDbObjectId owner, bool isPrimary);
     Quarn::ErrorStatus makeOwned();
     Quarn::ErrorStatus enter(std::unique_ptr<OxDbObject>& made, const OxDbObject& source, OxDbObjectId owner,
@@ -99,8 +99,8 @@ private:
     Quarn::ErrorStatus translate(OxDbObject& object, bool keepsOwner);
     // Returns the pair's clone if its ids are still in flux, else null.
     OxDbObject* cloneOf(const OxDbIdPair& pair) const;
-    void takeOut(OxDbObjectId clone) noexcept;
-    void takeOutParts(const OxDbObject& replaced, OxDbObjectId clone);
+    void eraseClone(OxDbObjectId clone) noexcept;
+    void erasePartsOfReplaced(const OxDbObject& replaced, OxDbObjectId clone);
 
     OxDbIdMapping& map_;
     OxDbDatabase& source_;

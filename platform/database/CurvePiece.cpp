@@ -43,7 +43,7 @@ auto passes(const OxGeCircArc3d& arc) {
 }
 
 // Returns whether an arc covers a part of the circle. Any intersections are then only rounding errors.
-bool runsAlong(const OxGeCircArc3d& arc, const OxGeCircArc3d& circle) {
+bool overlapsCircle(const OxGeCircArc3d& arc, const OxGeCircArc3d& circle) {
     const double step = (arc.endAngle() - arc.startAngle()) / 3;
     for (int i = 0; i <= 3; ++i)
         if (!passes(circle)(arc.evalPoint(arc.startAngle() + i * step))) return false;
@@ -139,11 +139,12 @@ struct Meet {
             OxGePoint3d found[2];
             on->fullCircle().intersectWith(*line, count, found[0], found[1]);
             for (int i = 0; i < count; ++i)
-                if (on->meetNear(found[i], other->endNear(found[i]), passes(other->fullCircle()), passes(*other)))
+                if (on->adjustToMeeting(found[i], other->endNear(found[i]), passes(other->fullCircle()),
+                                        passes(*other)))
                     points.append(a.closestPointTo(found[i]));
             if (points.length() > before) break;
         }
-        if (points.length() > before && runsAlong(small, large.fullCircle())) points.setLogicalLength(before);
+        if (points.length() > before && overlapsCircle(small, large.fullCircle())) points.setLogicalLength(before);
         return Quarn::eOk;
     }
     Quarn::ErrorStatus operator()(const CubicPiece& a, const OxGeLinearEnt3d& b) const {
@@ -172,7 +173,7 @@ private:
     // The distance between the curve and a plane through the line is also a cubic polynomial. The curve can only touch
     // the line at the roots of this polynomial.
     Quarn::ErrorStatus cubicWithLine(const CubicPiece& cubic, const OxGeLinearEnt3d& line, bool onLine) const {
-        const OxGeVector3d way = line.way();
+        const OxGeVector3d way = line.startToEnd();
         const double length = way.length(), reach = reachAt(line.startPoint(), OxGeContext::gTol);
         if (length <= OxGeContext::gTol.equalPoint()) return Quarn::eOk;
 
@@ -209,7 +210,7 @@ private:
 
     // Moves the point along the direction of sight into a plane that contains the line.
     OxGePoint3d onto(const OxGeLinearEnt3d& line, const OxGePoint3d& point) const {
-        const OxGeVector3d way = line.way();
+        const OxGeVector3d way = line.startToEnd();
         return point.project(OxGePlane(line.startPoint(), way, way.crossProduct(*sight)), *sight);
     }
 };

@@ -54,7 +54,7 @@ public:
     // distance.
     SidesOfLine(const OxGePoint3d& start, const OxGePoint3d& end, bool isExtended, const OxGeVector3d& sight);
     // Returns true if the segment between the points is too far from the line to touch it.
-    bool haveOnOneSide(const OxGePoint3d& a, const OxGePoint3d& b) const {
+    bool areOnSameSide(const OxGePoint3d& a, const OxGePoint3d& b) const {
         const double atA = (a - start_).dotProduct(across_), atB = (b - start_).dotProduct(across_);
         if (!(atA > room_ && atB > room_) && !(atA < -room_ && atB < -room_)) return false;
         return !spread_ || std::min(std::abs(atA), std::abs(atB)) >

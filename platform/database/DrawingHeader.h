@@ -50,7 +50,7 @@ struct DrawingHeader {
 
     // Copies the variables, but not the ids. A new drawing that receives objects of another drawing needs that
     // drawing's units.
-    void takeVariables(const DrawingHeader& other) {
+    void copyVariables(const DrawingHeader& other) {
 #define OXDB_TAKE_VARIABLE(Type, name, setter, text, start) name = other.name;
         OXDB_DRAWING_VARIABLES(OXDB_TAKE_VARIABLE)
 #undef OXDB_TAKE_VARIABLE

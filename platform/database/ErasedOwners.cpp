@@ -3,7 +3,7 @@
 #include "database/OxDbDatabase.h"
 #include "database/OxDbObject.h"
 
-bool isBelow(OxDbObjectId owner, OxDbObjectId object) {
+bool isOwnedBy(OxDbObjectId owner, OxDbObjectId object) {
     std::size_t steps = object.database()->objects().size();  // stops if the owner ids form a ring
     for (; !owner.isNull() && owner != object && steps-- > 0;) {
         const OxDbObject* const next = ObjectStore::objectOf(owner);

@@ -27,4 +27,4 @@ private:
 };
 
 // Returns whether `owner` is the object itself, or belongs to the object directly or indirectly.
-bool isBelow(OxDbObjectId owner, OxDbObjectId object);
+bool isOwnedBy(OxDbObjectId owner, OxDbObjectId object);

@@ -22,12 +22,12 @@ public:
     // is the name's entry before the change, or null. If `change` throws, it must leave that entry unchanged.
     //
     // Undo and redo may take a name from an object that isn't erased. Then two objects claim the same name, until
-    // `OxDbObject::settle` decides between them at the end of the replay.
+    // `OxDbObject::restoreEntryOf` decides between them at the end of the replay.
     void replace(const Entry* present, OxDbObjectId next, auto&& change) {
         const OxDbObjectId former = present ? present->id : OxDbObjectId();
         const bool isLost = former != next && (!next.isNull() || former.isErased());
         if (isLost && former.isValid()) {  // false if the object's drawing has been closed
-            former.database()->undoLog().settle(former);
+            former.database()->undoLog().noteLostEntry(former);
             entries_[former] = *present;
         }
         try {
@@ -42,13 +42,13 @@ public:
     // Returns true if undo must leave the present entry of a name unchanged. `entered` is the object that got the name
     // in the undone change, and `next` is the object that had the name before, or null. If the name now belongs to an
     // object other than `entered`, that object was created on demand. It loses the name only if `next` needs it.
-    static bool stays(const Entry* present, OxDbObjectId entered, OxDbObjectId next) {
+    static bool mustBeKept(const Entry* present, OxDbObjectId entered, OxDbObjectId next) {
         return present && present->id != entered && next.isNull();
     }
 
-    // Implements `OxDbObject::settle` for an owner. `find` returns the present entry with the same name as the lost
-    // entry, or null. `put` adds the lost entry again.
-    bool settle(OxDbObjectId owned, bool hasReturned, auto&& find, auto&& put) {
+    // Implements `OxDbObject::restoreEntryOf` for an owner. `find` returns the present entry with the same name as the
+    // lost entry, or null. `put` adds the lost entry again.
+    bool restore(OxDbObjectId owned, bool hasReturned, auto&& find, auto&& put) {
         const auto lost = entries_.find(owned);
         if (lost == entries_.end()) return true;
         const Entry entry = lost->second;

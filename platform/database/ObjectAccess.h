@@ -65,9 +65,9 @@ private:
 
 // Notifies the reactors of the object's drawing. During the notification, the object can be opened for read.
 template <class... Arguments>
-void tellReactors(OxDbObject& object,
-                  void (OxDbDatabaseReactor::*notice)(const OxDbDatabase*, const OxDbObject*, Arguments...),
-                  Arguments... arguments) {
+void notifyReactors(OxDbObject& object,
+                    void (OxDbDatabaseReactor::*notice)(const OxDbDatabase*, const OxDbObject*, Arguments...),
+                    Arguments... arguments) {
     OxDbDatabase* drawing = object.database();
     if (drawing->objects().loader()) return;  // no notifications while a file is read
     const ScopedMark notifying(ObjectAccess::state(object).notifying);

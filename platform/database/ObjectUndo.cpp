@@ -9,15 +9,15 @@ void ObjectUndoRecord::touch() const {
     id_.database()->undoLog().touch(id_);
 }
 
-void stopWithoutMemory(Quarn::ErrorStatus status) {
+void throwIfOutOfMemory(Quarn::ErrorStatus status) {
     if (status == Quarn::eOutOfMemory) throw std::bad_alloc();
 }
 
 DwgRecord undoFieldsOf(const OxDbObject& object) {
     DwgRecord fields;
     DwgRecorder filer(fields, OxDbDwgFiler::kUndoFiler, object.database());
-    stopWithoutMemory(object.dwgOutFields(&filer));
-    stopWithoutMemory(filer.filerStatus());
+    throwIfOutOfMemory(object.dwgOutFields(&filer));
+    throwIfOutOfMemory(filer.filerStatus());
     return fields;
 }
 
@@ -32,7 +32,7 @@ bool WholeObjectRecord::exchange(OxDbDatabase& drawing) {
     // Save the current fields first. If reading the former fields fails halfway, this record restores the object.
     if (UndoLog* const log = drawing.undoLog().recording()) log->add(std::make_unique<WholeObjectRecord>(*changed));
     DwgPlayer filer(fields_, OxDbDwgFiler::kUndoFiler, &drawing);
-    stopWithoutMemory(guardedCall([&] { return changed->dwgInFields(&filer); }));
+    throwIfOutOfMemory(guardedCall([&] { return changed->dwgInFields(&filer); }));
     touch();
     return false;
 }
@@ -47,7 +47,7 @@ bool SingleFieldsRecord::exchange(OxDbDatabase& drawing) {
     ObjectState& state = ObjectAccess::state(*changed);
     const ScopedMark undoing(state.undoing);
     ObjectAccess::endUndoFiler(*changed);
-    stopWithoutMemory(changed->applyPartialUndo(&filer, static_cast<OxRxClass*>(recorder)));
+    throwIfOutOfMemory(changed->applyPartialUndo(&filer, static_cast<OxRxClass*>(recorder)));
     ObjectAccess::endUndoFiler(*changed);
     touch();
     return false;
@@ -56,8 +56,8 @@ bool SingleFieldsRecord::exchange(OxDbDatabase& drawing) {
 bool AddingRecord::exchange(OxDbDatabase& drawing) {
     OxDbObject* const added = object();
     if (!added && !removed_) return true;
-    if (added) log_.tell([&] { tellReactors(*added, &OxDbDatabaseReactor::objectUnAppended); });
-    changePlaces({id_}, [&] {
+    if (added) log_.notify([&] { notifyReactors(*added, &OxDbDatabaseReactor::objectUnAppended); });
+    replaceObjects({id_}, [&] {
         if (OxDbObject* const leaving = object()) {
             // A caller who has the object open may still use the pointer, although the object is in no drawing any
             // more.
@@ -71,7 +71,7 @@ bool AddingRecord::exchange(OxDbDatabase& drawing) {
             drawing.objects().put(id_, removed_.release());
         }
     });
-    if (!added) log_.tell([&] { tellReactors(*object(), &OxDbDatabaseReactor::objectReAppended); });
+    if (!added) log_.notify([&] { notifyReactors(*object(), &OxDbDatabaseReactor::objectReAppended); });
     return true;
 }
 
@@ -83,10 +83,10 @@ bool ErasingRecord::exchange(OxDbDatabase& drawing) {
     // Restore the object's entry immediately, because a record that is replayed later may give the entry to another
     // object.
     if (OxDbObject* const owner = state.erased ? ObjectStore::objectOf(changed->ownerId()) : nullptr)
-        owner->settle(*changed, true);
+        owner->restoreEntryOf(*changed, true);
     // `subErase` may add records. This record must come after them, because records are replayed in reverse order.
     auto record = std::make_unique<ErasingRecord>(id_, state.erased);
-    UndoLog::Place place(drawing.undoLog().recording());
+    UndoLog::ReservedRecord place(drawing.undoLog().recording());
     {
         // Ignore the status. Undo restores the former state even if the class refuses.
         const ScopedMark undoing(state.undoing);
@@ -94,7 +94,7 @@ bool ErasingRecord::exchange(OxDbDatabase& drawing) {
     }
     state.erased = wasErased_;
     place.add(std::move(record));
-    drawing.undoLog().tell([&] { ObjectAccess::sendErased(*changed); });
+    drawing.undoLog().notify([&] { ObjectAccess::sendErased(*changed); });
     return false;
 }
 

@@ -15,7 +15,7 @@
 DwgRecord undoFieldsOf(const OxDbObject& object);
 // Throws `std::bad_alloc` if the status is `eOutOfMemory`. Ignores other failures that a class reports about its
 // fields, so that undo restores as much of the former state as possible.
-void stopWithoutMemory(Quarn::ErrorStatus status);
+void throwIfOutOfMemory(Quarn::ErrorStatus status);
 
 class ObjectUndoRecord : public UndoRecord {
 public:
@@ -103,7 +103,7 @@ private:
 // the new objects after it. If a follower throws when an object is added, usually because memory runs out, or if
 // `agree` returns a failure, the change is reversed.
 template <class Trade, class Agree = Quarn::ErrorStatus (*)()>
-Quarn::ErrorStatus changePlaces(
+Quarn::ErrorStatus replaceObjects(
     std::initializer_list<OxDbObjectId> places, Trade&& trade, Agree&& agree = [] { return Quarn::eOk; }) {
     const auto tell = [&](bool come) {
         for (const OxDbObjectId id : places)

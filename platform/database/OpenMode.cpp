@@ -47,13 +47,13 @@ OxDb::AccessChange forceWrite(OxDbObject& object) {
     ObjectState& state = ObjectAccess::state(object);
     const bool wasOpen = state.isOpen();
     state.writer = true;
-    return wasOpen ? OxDb::AccessChange::MadeWriter : OxDb::AccessChange::Opened;
+    return wasOpen ? OxDb::AccessChange::AddedWriteAccess : OxDb::AccessChange::Opened;
 }
 
 void takeBack(OxDbObject& object, OxDb::AccessChange change) {
     ObjectState& state = ObjectAccess::state(object);
-    if (change == OxDb::AccessChange::MadeWriter) state.writer = false;
-    if (change == OxDb::AccessChange::MadeReader) state.endNewestOpening();
+    if (change == OxDb::AccessChange::AddedWriteAccess) state.writer = false;
+    if (change == OxDb::AccessChange::AddedReadAccess) state.endNewestOpening();
     if (change != OxDb::AccessChange::Opened) return;
     // Ignore exceptions of `subClose`, because this runs in destructors. The object is closed in any case.
     quietly([&] { object.close(); });
@@ -163,7 +163,7 @@ void SmartOpen::serve(OxDbObject& object, OpenMode mode, const OxRxClass* expect
     if (mode == kForWrite) change_ = forceWrite(object);
     if (mode == kForRead && !object.isReadEnabled()) {
         ObjectAccess::state(object).open(kForRead);
-        change_ = AccessChange::MadeReader;
+        change_ = AccessChange::AddedReadAccess;
     }
 }
 

@@ -19,7 +19,7 @@ enum OpenMode { kForRead = 0, kForWrite = 1, kForNotify = 2 };
 namespace OxDb {
 
 // What a scope object did to get access. It is reversed at the end of the scope.
-enum class AccessChange : std::uint8_t { None, Opened, MadeReader, MadeWriter };
+enum class AccessChange : std::uint8_t { None, Opened, AddedReadAccess, AddedWriteAccess };
 
 // The common part of the scope objects. It doesn't depend on the object's class, which keeps the templates small.
 class OpenedBase {
@@ -106,7 +106,7 @@ using SmartObject = OxDbOpened<T, OxDb::SmartOpen>;
 namespace OxDb {
 
 // Removes an object from its drawing, if it is in one, and deletes it. Needs no memory and never throws.
-struct TakeBackNew {
+struct RemoveNewObject {
     void operator()(OxDbObject* object) const noexcept;
 };
 
@@ -137,7 +137,7 @@ public:
     T* release() { return object_.release(); }
 
 private:
-    std::unique_ptr<T, OxDb::TakeBackNew> object_;
+    std::unique_ptr<T, OxDb::RemoveNewObject> object_;
 };
 
 // Forces write access, even if the object is open for read or on a locked layer. `revert` restores the former mode, and

@@ -9,7 +9,7 @@ OXRX_DEFINE_MEMBERS(OxDbBlockReference)
 static const HostClasses classes{{u"OxDbBlockReference", u"OxDbEntity", oxrxCreate<OxDbBlockReference>}};
 
 OXDB_DEFINE_FILING(OxDbBlockReference, OxDbEntity, record(position_), record(blockTableRecord_), record(scaleFactors_),
-                   record(rotation_), record(normal_), Record::reading ? showsAnotherBlock() : void())
+                   record(rotation_), record(normal_), Record::reading ? noteBlockChange() : void())
 
 OxDbObjectId OxDbBlockReference::blockTableRecord() const {
     assertReadEnabled();
@@ -19,11 +19,11 @@ OxDbObjectId OxDbBlockReference::blockTableRecord() const {
 Quarn::ErrorStatus OxDbBlockReference::setBlockTableRecord(OxDbObjectId block) {
     assertWriteEnabled();
     blockTableRecord_ = block;
-    showsAnotherBlock();
+    noteBlockChange();
     return Quarn::eOk;
 }
 
-void OxDbBlockReference::showsAnotherBlock() {
+void OxDbBlockReference::noteBlockChange() {
     if (OxDbDatabase* drawing = database()) drawing->objects().noteChange(objectId());
 }
 

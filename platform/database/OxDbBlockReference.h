@@ -39,7 +39,7 @@ protected:
     OXDB_FILED_FIELDS;
     friend class BlockReferences;
     OxGeMatrix3d placement() const;
-    void showsAnotherBlock();
+    void noteBlockChange();
 
     OxDbHardPointerId blockTableRecord_;
 };

@@ -90,7 +90,7 @@ bool OxDbBlockTableRecord::holds(OxDbObjectId entity) const {
 Quarn::ErrorStatus OxDbBlockTableRecord::getBlockReferenceIds(OxArray<OxDbObjectId>& ids) const {
     assertReadEnabled();
     if (!database()) return Quarn::eNoDatabase;
-    for (const OxDbObjectId id : database()->blockReferences().of(objectId()))
+    for (const OxDbObjectId id : database()->blockReferences().referencesTo(objectId()))
         if (!id.isEffectivelyErased()) ids.append(id);
     return Quarn::eOk;
 }

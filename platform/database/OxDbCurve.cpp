@@ -19,7 +19,7 @@ std::optional<double> distanceAlong(const CurvePiece& piece, const OxGePoint3d& 
     double parameter = 0;
     if (const auto* line = std::get_if<OxGeLinearEnt3d>(&piece)) {
         if (!line->isOn(point, parameter)) return {};
-        return parameter * line->way().length();
+        return parameter * line->startToEnd().length();
     }
     const auto& arc = std::get<OxGeCircArc3d>(piece);
     if (!arc.isOn(point, parameter)) return {};
@@ -27,7 +27,7 @@ std::optional<double> distanceAlong(const CurvePiece& piece, const OxGePoint3d& 
 }
 
 double lengthOf(const CurvePiece& piece) {
-    if (const auto* line = std::get_if<OxGeLinearEnt3d>(&piece)) return line->way().length();
+    if (const auto* line = std::get_if<OxGeLinearEnt3d>(&piece)) return line->startToEnd().length();
     const auto& arc = std::get<OxGeCircArc3d>(piece);
     return (arc.endAngle() - arc.startAngle()) * arc.radius();
 }
@@ -42,7 +42,7 @@ OxGePoint3d pointAlong(const CurvePiece& piece, double distance) {
 
 // If several points from `first` on are equal, keeps only the first of them. An intersection is found twice if it is at
 // the joint of two pieces, or if a curve crosses itself there.
-void keepEachOnce(OxArray<OxGePoint3d>& points, int first) {
+void removeDuplicates(OxArray<OxGePoint3d>& points, int first) {
     if (points.length() - first < 2) return;
     // Sort the points by their position along an oblique line. Curves are rarely perpendicular to it, so usually only
     // equal points become neighbours.
@@ -164,6 +164,6 @@ Quarn::ErrorStatus OxDbCurve::subIntersectWith(const OxDbEntity* other, OxDb::In
             return !result && !innerStatus;
         },
         type & extendOuter);
-    keepEachOnce(points, first);
+    removeDuplicates(points, first);
     return status ? status : innerStatus ? innerStatus : result;
 }

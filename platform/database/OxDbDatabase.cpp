@@ -57,7 +57,7 @@ Quarn::ErrorStatus OxDbDatabase::addOxDbObject(OxDbObjectId& id, OxDbObject* obj
 }
 
 // Removes the object even if listeners throw.
-void OxDbDatabase::takeBack(OxDbObject& object) noexcept {
+void OxDbDatabase::removeNewObject(OxDbObject& object) noexcept {
     if (!objects_.loader()) {  // no notifications while a file is read
         const ScopedMark notifying(ObjectAccess::state(object).notifying);
         reactors_.notify([&](OxDbDatabaseReactor& r) { quietly([&] { r.objectUnAppended(this, &object); }); });
@@ -65,8 +65,8 @@ void OxDbDatabase::takeBack(OxDbObject& object) noexcept {
     release(object);
 }
 
-void OxDb::TakeBackNew::operator()(OxDbObject* object) const noexcept {
-    if (OxDbDatabase* const drawing = object->database()) drawing->takeBack(*object);
+void OxDb::RemoveNewObject::operator()(OxDbObject* object) const noexcept {
+    if (OxDbDatabase* const drawing = object->database()) drawing->removeNewObject(*object);
     delete object;
 }
 
@@ -76,7 +76,7 @@ void OxDbDatabase::release(OxDbObject& object) noexcept {
         for (const auto& follower : objectHooks().followers)
             if (follower.appended) quietly([&] { follower.appended(object, false); });
     }
-    if (UndoLog* const log = undoLog_.recording()) log->forgetAdding(object.objectId());
+    if (UndoLog* const log = undoLog_.recording()) log->removeAddingRecord(object.objectId());
     ObjectAccess::endUndoFiler(object);
     static_cast<ObjectOpening&>(ObjectAccess::state(object)) = {};
     objects_.put(object.objectId(), nullptr);

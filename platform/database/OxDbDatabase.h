@@ -45,7 +45,7 @@ public:
     [[nodiscard]] Quarn::ErrorStatus addOxDbObject(OxDbObjectId& id, OxDbObject* object);
     // Removes an object from the drawing after a failure, and gives it back to the caller. `NewObject` does this
     // automatically.
-    void takeBack(OxDbObject& object) noexcept;
+    void removeNewObject(OxDbObject& object) noexcept;
     Quarn::ErrorStatus getOxDbObjectId(OxDbObjectId& id, bool create, const OxDbHandle& handle) const;
     // Open one of the dictionaries. The caller closes it.
     [[nodiscard]] Quarn::ErrorStatus getNamedObjectsDictionary(OxDbDictionary*& dictionary,
@@ -86,7 +86,7 @@ public:
     // Returns the file that the drawing was read from, or an empty string for a new drawing.
     const CString& originalFileName() const { return originalFileName_; }
     // Sets the file name. For the host, after it has saved the drawing under a new name and before it reads a file.
-    void takeFileName(const CString& path, bool isOriginal = false) {
+    void setFileName(const CString& path, bool isOriginal = false) {
         fileName_ = path;
         if (isOriginal) originalFileName_ = path;
     }

@@ -40,7 +40,7 @@ Quarn::ErrorStatus OxDbDictionary::setAt(const char16_t* name, OxDbObject* objec
     id.setNull();
     if (!object) return Quarn::eInvalidInput;
     const Entry* present = liveEntry(viewOf(name));
-    if (!present) return own(name, object, id);
+    if (!present) return addAsOwner(name, object, id);
     if (present->id == object->objectId()) {
         id = present->id;
         return Quarn::eOk;
@@ -56,7 +56,7 @@ Quarn::ErrorStatus OxDbDictionary::setAt(const char16_t* name, OxDbObject* objec
         bool isReplaced = false;
     } former{*replaced};
     if (const auto status = replaced->erase()) return status;
-    const auto status = own(name, object, id);
+    const auto status = addAsOwner(name, object, id);
     former.isReplaced = !status;
     return status;
 }

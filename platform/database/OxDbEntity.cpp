@@ -50,7 +50,7 @@ CString OxDbEntity::layer() const {
 Quarn::ErrorStatus OxDbEntity::setLayer(OxDbObjectId layer, bool, bool) {
     if (layer.isNull()) return Quarn::eNullObjectId;
     if (!layer.isKindOf(OxDbLayerTableRecord::desc())) return Quarn::eWrongObjectType;
-    if (const auto refused = refusalOf(OxDb::kLayerChangeAllowed)) return refused;
+    if (const auto refused = errorMessageFor(OxDb::kLayerChangeAllowed)) return refused;
     assertWriteEnabled();
     layer_ = layer;
     return Quarn::eOk;
@@ -73,7 +73,7 @@ CString OxDbEntity::linetype() const {
 
 Quarn::ErrorStatus OxDbEntity::setLinetype(OxDbObjectId linetype) {
     if (linetype.isNull()) return Quarn::eNullObjectId;
-    if (const auto refused = refusalOf(OxDb::kLinetypeChangeAllowed)) return refused;
+    if (const auto refused = errorMessageFor(OxDb::kLinetypeChangeAllowed)) return refused;
     assertWriteEnabled();
     linetype_ = linetype;
     return Quarn::eOk;
@@ -115,7 +115,7 @@ void OxDbEntity::setDatabaseDefaults(OxDbDatabase*) {
 }
 
 Quarn::ErrorStatus OxDbEntity::transformBy(const OxGeMatrix3d& matrix) {
-    if (const auto refused = refusalOf(OxDb::kTransformAllowed)) return refused;
+    if (const auto refused = errorMessageFor(OxDb::kTransformAllowed)) return refused;
     if (!std::all_of(&matrix.entry[0][0], &matrix.entry[0][0] + 16, [](double value) { return std::isfinite(value); }))
         return Quarn::eInvalidInput;
     assertWriteEnabled();

@@ -23,7 +23,7 @@ enum Visibility : std::int32_t { kInvisible = 1, kVisible = 0 };
 
 // A field that can't be changed for a proxy unless the original class allowed it.
 #define OXDB_PROPERTY(change, Type, getter, setter, ...) \
-    OXDB_GUARDED_FIELD(Type, getter, setter, refusalOf(OxDb::change), __VA_ARGS__)
+    OXDB_GUARDED_FIELD(Type, getter, setter, errorMessageFor(OxDb::change), __VA_ARGS__)
 
 // An object that can be drawn. Entities can be created, changed, measured and deleted without a drawing.
 //
@@ -133,7 +133,7 @@ protected:
     std::uint32_t subSetAttributes(OxGiSubEntityTraits* traits) override;
 
     // Returns a failure if the entity is a proxy and its original class didn't allow this change.
-    virtual Quarn::ErrorStatus refusalOf(OxDb::ProxyFlags) const { return Quarn::eOk; }
+    virtual Quarn::ErrorStatus errorMessageFor(OxDb::ProxyFlags) const { return Quarn::eOk; }
 
     // Functions that entity classes override.
     virtual Quarn::ErrorStatus subTransformBy(const OxGeMatrix3d&) { return Quarn::eNotApplicable; }

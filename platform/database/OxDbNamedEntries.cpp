@@ -40,7 +40,7 @@ Quarn::ErrorStatus adopt(OxDbObject& owner, OxDbObject* object, OxDbObjectId& id
     if (!object) return Quarn::eNullObjectPointer;
     OxDbDatabase* drawing = owner.database();
     if (!drawing) return Quarn::eNoDatabase;
-    if (object->database() && (object->database() != drawing || isBelow(owner.objectId(), object->objectId())))
+    if (object->database() && (object->database() != drawing || isOwnedBy(owner.objectId(), object->objectId())))
         return Quarn::eInvalidInput;
     owner.assertWriteEnabled(false, true);
 
@@ -54,29 +54,29 @@ Quarn::ErrorStatus adopt(OxDbObject& owner, OxDbObject* object, OxDbObjectId& id
     return status;
 }
 
-void OxDbNamedEntries::leave(OxDbObjectId owner, OxDbObjectId id) {
+void OxDbNamedEntries::removeFromOwner(OxDbObjectId owner, OxDbObjectId id) {
     const SmartObject<OxDbNamedEntries> entries(owner, OxDb::kForWrite, true);
     if (const Entry* const entry = entries ? entries->names_.find(id) : nullptr)
         entries->putEntry(CString(entry->name), {});
 }
 
 void disown(OxDbObject& object, OxDbObjectId formerOwner, bool wasAdded) {
-    if (wasAdded) object.database()->takeBack(object);
+    if (wasAdded) object.database()->removeNewObject(object);
     object.setOwnerId(formerOwner);
 }
 
-Quarn::ErrorStatus OxDbNamedEntries::own(const CString& name, OxDbObject* object, OxDbObjectId& id) {
+Quarn::ErrorStatus OxDbNamedEntries::addAsOwner(const CString& name, OxDbObject* object, OxDbObjectId& id) {
     return adopt(*this, object, id, [&] { putEntry(name, id); });
 }
 
-bool OxDbNamedEntries::hasNoPlaceFor(const OxDbObject& object) {
+bool OxDbNamedEntries::hasLostItsName(const OxDbObject& object) {
     const SmartObject<OxDbNamedEntries> owner(object.ownerId());
     return owner && owner->lost_.contains(object.objectId());
 }
 
-bool OxDbNamedEntries::settle(OxDbObject& owned, bool hasReturned) {
+bool OxDbNamedEntries::restoreEntryOf(OxDbObject& owned, bool hasReturned) {
     const auto find = [&](const Entry& entry) { return names_.find(entry.name); };
-    return lost_.settle(owned.objectId(), hasReturned, find, [&](const Entry& entry) {
+    return lost_.restore(owned.objectId(), hasReturned, find, [&](const Entry& entry) {
         const accessOxDbObjectForWrite writing(this);
         putEntry(entry.name, entry.id, entry.number);
     });
@@ -105,7 +105,7 @@ void OxDbNamedEntries::replaceEntry(const Entry* present, const CString& name, O
         Entry former = present ? *present : Entry{name, {}, 0};
         undo->writeAddress(desc());
         FieldWriter record(undo);
-        fileEntry(record, former);
+        readOrWriteEntry(record, former);
         undo->writeSoftPointerId(id);
     }
     lost_.replace(present, id, [&] {
@@ -123,18 +123,18 @@ Quarn::ErrorStatus OxDbNamedEntries::applyPartialUndo(OxDbDwgFiler* filer, OxRxC
     Entry former;
     OxDbSoftPointerId entered;
     FieldReader record(filer);
-    fileEntry(record, former);
+    readOrWriteEntry(record, former);
     if (const auto status = record.value(entered)) return status;
     assertWriteEnabled(false, true);
     const Entry* const present = names_.find(former.name);
-    if (lost_.stays(present, entered, former.id)) return Quarn::eOk;
+    if (lost_.mustBeKept(present, entered, former.id)) return Quarn::eOk;
     replaceEntry(present, former.name, former.id, former.number);
     return Quarn::eOk;
 }
 
 // The number of an entry is only filed for undo, which needs it to restore the entry's position.
 template <class Fields>
-Quarn::ErrorStatus OxDbNamedEntries::fileEntry(Fields& record, Entry& entry) const {
+Quarn::ErrorStatus OxDbNamedEntries::readOrWriteEntry(Fields& record, Entry& entry) const {
     OxDbHardOwnershipId id = entry.id;
     record.value(entry.name);
     record.value(id);
@@ -150,7 +150,7 @@ Quarn::ErrorStatus OxDbNamedEntries::dwgOutFields(OxDbDwgFiler* filer) const {
     std::uint32_t count = 0;
     for (auto next = entries.begin(); next != entries.end(); ++next) ++count;
     record.value(count);
-    for (Entry entry : entries) fileEntry(record, entry);
+    for (Entry entry : entries) readOrWriteEntry(record, entry);
     return record.status();
 }
 
@@ -163,7 +163,7 @@ Quarn::ErrorStatus OxDbNamedEntries::dwgInFields(OxDbDwgFiler* filer) {
     for (std::uint32_t i = 0; i < count && !record.status(); ++i) {
         Entry entry;
         // Objects that weren't copied have a null id and get no entry.
-        if (!fileEntry(record, entry) && !entry.id.isNull()) names.put(entry.name, entry.id, entry.number);
+        if (!readOrWriteEntry(record, entry) && !entry.id.isNull()) names.put(entry.name, entry.id, entry.number);
     }
     // Undo keeps the present entries: each change of an entry has its own record, and entries that were created on
     // demand must remain. If the fields of another dictionary are copied to one in a drawing, that one also keeps its

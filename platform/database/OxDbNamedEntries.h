@@ -56,18 +56,18 @@ public:
     Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override;
     Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const override;
     Quarn::ErrorStatus applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) override;
-    bool settle(OxDbObject& owned, bool hasReturned) override;
+    bool restoreEntryOf(OxDbObject& owned, bool hasReturned) override;
 
     // Reserves memory for additional entries.
     void reserve(std::size_t count) { names_.reserve(count); }
     // Returns whether the object is erased and another object has taken its name.
-    static bool hasNoPlaceFor(const OxDbObject& object);
+    static bool hasLostItsName(const OxDbObject& object);
     // Removes the entry of an object from its former owner, if that owner is a dictionary or table.
-    static void leave(OxDbObjectId owner, OxDbObjectId id);
+    static void removeFromOwner(OxDbObjectId owner, OxDbObjectId id);
 
 protected:
     // Makes several changes of entries, either all or none: memory may run out between them.
-    void together(auto&& changes) { database() ? database()->undoLog().togetherInPiece(changes) : changes(); }
+    void together(auto&& changes) { database() ? database()->undoLog().applyTogetherInPiece(changes) : changes(); }
 
     Entries entriesInOrder(bool skipErased) const;
     // Return an entry whose object isn't erased, or null.
@@ -75,7 +75,7 @@ protected:
     const Entry* liveEntry(OxDbObjectId id) const;
 
     // Makes this the owner of the object, and adds an entry at the end.
-    Quarn::ErrorStatus own(const CString& name, OxDbObject* object, OxDbObjectId& id);
+    Quarn::ErrorStatus addAsOwner(const CString& name, OxDbObject* object, OxDbObjectId& id);
     // Changes the name of an entry, which keeps its position. Fails with `eKeyNotFound` if there is no such entry, and
     // with `eDuplicateKey` if the new name is already in use.
     Quarn::ErrorStatus renameEntry(const CString& from, const CString& to);
@@ -86,7 +86,7 @@ protected:
 private:
     void replaceEntry(const Entry* present, const CString& name, OxDbObjectId id, std::uint64_t number);
     template <class Fields>
-    Quarn::ErrorStatus fileEntry(Fields& record, Entry& entry) const;
+    Quarn::ErrorStatus readOrWriteEntry(Fields& record, Entry& entry) const;
 
     OrderedNames names_;
     LostEntries<Entry> lost_;
@@ -104,7 +104,7 @@ Quarn::ErrorStatus adopt(OxDbObject& owner, OxDbObject* object, OxDbObjectId& id
                 enter();
             else
                 owner.database()->undoLog().together([&] {
-                    OxDbNamedEntries::leave(formerOwner, id);
+                    OxDbNamedEntries::removeFromOwner(formerOwner, id);
                     enter();
                 });
         } catch (...) {

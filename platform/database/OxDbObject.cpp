@@ -41,7 +41,7 @@ void OxDbObject::beginChange(bool recordModified) {
     // There are no notifications if the object is in no drawing, is being read, or is being changed by undo.
     if (!recordModified || !state_.writer || state_.beingRead || state_.undoing) return;
     if (database()->objects().loader()) return;  // reading a drawing doesn't count as a change
-    if (!state_.modified) tellReactors(*this, &OxDbDatabaseReactor::objectOpenedForModify);
+    if (!state_.modified) notifyReactors(*this, &OxDbDatabaseReactor::objectOpenedForModify);
     state_.modified = state_.graphicsModified = true;
 }
 
@@ -50,7 +50,7 @@ void OxDbObject::sendModified() {
     FirstException thrown;
     for (const auto& follower : objectHooks().followers)
         if (follower.modified) thrown.during([&] { follower.modified(*this); });
-    thrown.during([&] { tellReactors(*this, &OxDbDatabaseReactor::objectModified); });
+    thrown.during([&] { notifyReactors(*this, &OxDbDatabaseReactor::objectModified); });
     thrown.leave();
 }
 
@@ -60,7 +60,7 @@ void OxDbObject::sendErased() {
     FirstException thrown;
     for (const auto& follower : objectHooks().followers)
         if (follower.erased) thrown.during([&] { follower.erased(*this, state_.erased); });
-    thrown.during([&] { tellReactors(*this, &OxDbDatabaseReactor::objectErased, state_.erased); });
+    thrown.during([&] { notifyReactors(*this, &OxDbDatabaseReactor::objectErased, state_.erased); });
     thrown.leave();
 }
 
@@ -125,11 +125,11 @@ Quarn::ErrorStatus OxDbObject::erase(bool erasing) {
     if (id_.isNull()) return Quarn::eNoDatabase;
     if (!isWriteEnabled()) return Quarn::eInvalidInput;
     if (state_.erased == erasing || database()->undoLog().erasesByRecords()) return Quarn::eOk;
-    if (!erasing && OxDbNamedEntries::hasNoPlaceFor(*this)) return Quarn::eDuplicateKey;
+    if (!erasing && OxDbNamedEntries::hasLostItsName(*this)) return Quarn::eDuplicateKey;
     // The record is added only if `subErase` succeeds, and after all records that `subErase` adds.
     UndoLog* const log = undoRecording();
     auto record = log ? std::make_unique<ErasingRecord>(id_, state_.erased) : nullptr;
-    UndoLog::Place place(log);
+    UndoLog::ReservedRecord place(log);
     auto* overrule = nextOverrule<OxDbObjectOverrule>(*this);
     if (const auto status = overrule ? overrule->erase(this, erasing) : subErase(erasing)) return status;
     state_.erased = erasing;

@@ -216,7 +216,7 @@ class OxDbObject : public OxGiDrawable {
     // If `hasReturned` is true, the owned object is just being restored, and gets its name back in any case. If it is
     // false, this is a check at the end of the replay. The function then returns false if the name belongs to another
     // object, and `owned` is erased.
-    virtual bool settle(OxDbObject& /*owned*/, bool /*hasReturned*/) { return true; }
+    virtual bool restoreEntryOf(OxDbObject& /*owned*/, bool /*hasReturned*/) { return true; }
 
 protected:
     // Whether the graphics may have changed. Set by `assertWriteEnabled` with `recordModified`, and cleared when the

@@ -149,7 +149,7 @@ Quarn::ErrorStatus OxDbPolyline::eachPieceNear(const CurvePiece& other, const Ox
                             sight ? toPlane * *sight : OxGeVector3d::kZAxis);
     const auto pointOf = [&](const Vertex& vertex) { return OxGePoint3d(vertex.point.x, vertex.point.y, elevation_); };
     visitPieces(visit, extended, [&](std::size_t i) {
-        return !vertices_[i].bulge && sides.haveOnOneSide(pointOf(vertices_[i]), pointOf(segmentEnd(i)));
+        return !vertices_[i].bulge && sides.areOnSameSide(pointOf(vertices_[i]), pointOf(segmentEnd(i)));
     });
     return Quarn::eOk;
 }

@@ -41,10 +41,10 @@ void OxDbProxy::copyClass(OxDbObject& copy, const OxDbObject& source) {
     to->isDamaged_ = from->isDamaged_;
 }
 
-Quarn::ErrorStatus OxDbProxy::takeRecord(OxDbDwgFiler* filer) {
+Quarn::ErrorStatus OxDbProxy::readRecord(OxDbDwgFiler* filer) {
     auto* const player = dynamic_cast<DwgPlayer*>(filer);
     if (!player) return Quarn::eInvalidInput;
-    record_ = player->takeRest();
+    record_ = player->readRest();
     return player->filerStatus();
 }
 
@@ -64,7 +64,7 @@ Quarn::ErrorStatus OxDbProxyOf<Base>::subErase(bool erasing) {
 template <class Base>
 Quarn::ErrorStatus OxDbProxyOf<Base>::dwgInFields(OxDbDwgFiler* filer) {
     const auto status = Base::dwgInFields(filer);
-    return status ? status : takeRecord(filer);
+    return status ? status : readRecord(filer);
 }
 
 template <class Base>

@@ -31,7 +31,7 @@ public:
     bool allows(OxDb::ProxyFlags change) const { return original_->proxyFlags & change; }
 
 protected:
-    Quarn::ErrorStatus takeRecord(OxDbDwgFiler* filer);
+    Quarn::ErrorStatus readRecord(OxDbDwgFiler* filer);
 
     std::shared_ptr<const FiledClass> original_ = std::make_shared<FiledClass>();
     DwgRecord record_;
@@ -57,7 +57,7 @@ public:
     OXRX_DECLARE_MEMBERS(OxDbProxyEntity);
 
 protected:
-    Quarn::ErrorStatus refusalOf(OxDb::ProxyFlags change) const override {
+    Quarn::ErrorStatus errorMessageFor(OxDb::ProxyFlags change) const override {
         return allows(change) ? Quarn::eOk : Quarn::eNotAllowedForThisProxy;
     }
 };

@@ -91,5 +91,5 @@ Quarn::ErrorStatus OxDbSymbolTable::add(OxDbSymbolTableRecord* record, OxDbObjec
     while (name == u"*U" && (free == name || has(free))) free.Format(u"*U%d", ++lastAnonymous_);
     if (has(free)) return Quarn::eDuplicateKey;
     if (free != name) record->setName(free);
-    return own(keyOf(free), record, id);
+    return addAsOwner(keyOf(free), record, id);
 }

@@ -61,7 +61,7 @@ Quarn::ErrorStatus OxTransactionManager::abortTransaction() {
     const int count = numActiveTransactions();
     FirstException thrown;  // exceptions of listeners don't stop the abort
     thrown.during([this] { notify(&OxTransactionReactor::transactionAboutToAbort); });
-    thrown.during([this] { takeBackInnermost(); });
+    thrown.during([this] { undoInnermost(); });
     if (numActiveTransactions() < count) thrown.during([this] { notify(&OxTransactionReactor::transactionAborted); });
     thrown.leave();
     return Quarn::eOk;
@@ -76,7 +76,7 @@ void OxTransactionManager::abortDownTo(int count) noexcept {
     }
 }
 
-Quarn::ErrorStatus OxTransactionManager::takeBackInnermost() {
+Quarn::ErrorStatus OxTransactionManager::undoInnermost() {
     const std::size_t start = active_.back()->undoPosition_;
     FirstException thrown;
     thrown.during([&] { drawing_.undoLog().rollBack(start); });
@@ -162,6 +162,6 @@ void OxTransactionManager::idsSwapped(const OxDbObject& first, const OxDbObject&
         if (object->isTransactionResident()) objects_[ObjectAccess::state(*object).heldAt] = object->objectId();
 }
 
-void OxTransactionManager::tellIdsSwapped(const OxDbObject& first, const OxDbObject& second) {
+void OxTransactionManager::notifyIdsSwapped(const OxDbObject& first, const OxDbObject& second) {
     reactors_.notify([&](OxTransactionReactor& r) { r.objectIdSwapped(&first, &second, this); });
 }

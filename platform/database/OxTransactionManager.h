@@ -72,15 +72,15 @@ public:
     void removeReactor(OxTransactionReactor* reactor) { reactors_.remove(reactor); }
 
     // For the database, after two objects have swapped ids: `idsSwapped` updates the list of open objects, and
-    // `tellIdsSwapped` notifies the reactors.
+    // `notifyIdsSwapped` notifies the reactors.
     void idsSwapped(const OxDbObject& first, const OxDbObject& second);
-    void tellIdsSwapped(const OxDbObject& first, const OxDbObject& second);
+    void notifyIdsSwapped(const OxDbObject& first, const OxDbObject& second);
 
 private:
     using Notice = void (OxTransactionReactor::*)(int&, OxTransactionManager*);
 
     void notify(Notice notice);
-    Quarn::ErrorStatus takeBackInnermost();
+    Quarn::ErrorStatus undoInnermost();
     void hold(OxDbObject& object);
     FirstException closeObjects();
     void cancelObjects(std::size_t first);

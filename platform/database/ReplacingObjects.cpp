@@ -34,9 +34,9 @@ public:
 
     bool exchange(OxDbDatabase& drawing) override {
         OxDbObject* present = object();
-        if (present && !other_) makeFormer(drawing);
+        if (present && !other_) recreateFormer(drawing);
         if (!present || !other_) return true;
-        changePlaces({id_}, [&] {
+        replaceObjects({id_}, [&] {
             OxDbObject* const leaving = object();
             takePlace(*other_, *leaving);
             static_cast<void>(other_.release());
@@ -49,15 +49,15 @@ public:
 private:
     // Creates a new object with the fields of the former one, because the former object itself belongs to the caller of
     // `handOverTo`.
-    void makeFormer(OxDbDatabase& drawing) {
+    void recreateFormer(OxDbDatabase& drawing) {
         std::unique_ptr<OxRxObject> made(class_->create());
-        if (!made && class_->makesObjects()) throw std::bad_alloc();
+        if (!made && class_->canCreateObjects()) throw std::bad_alloc();
         auto* former = oxrxCast<OxDbObject>(made.get());
         if (!former) return;
         const ScopedMark beingRead(ObjectAccess::state(*former).beingRead);
         DwgPlayer filer(fields_, OxDbDwgFiler::kUndoFiler, &drawing);
         if (const auto status = guardedCall([&] { return former->dwgInFields(&filer); }))
-            return stopWithoutMemory(status);
+            return throwIfOutOfMemory(status);
         made.release();
         other_.reset(former);
         fields_.clear();
@@ -83,8 +83,8 @@ struct Swap {
                 ObjectAccess::owner(*dictionary) = owner->objectId();
         drawing.transactions().idsSwapped(first, second);
     }
-    void tellReactors(OxDbDatabase& drawing) const {
-        drawing.transactions().tellIdsSwapped(*ObjectStore::objectOf(b), *ObjectStore::objectOf(a));
+    void notifyReactors(OxDbDatabase& drawing) const {
+        drawing.transactions().notifyIdsSwapped(*ObjectStore::objectOf(b), *ObjectStore::objectOf(a));
     }
 
     OxDbObjectId a, b;
@@ -95,8 +95,8 @@ class SwapRecord final : public UndoRecord {
 public:
     explicit SwapRecord(const Swap& swap) : swap_(swap) {}
     bool exchange(OxDbDatabase& drawing) override {
-        changePlaces({swap_.a, swap_.b}, [&] { swap_.run(drawing); });
-        drawing.undoLog().tell([&] { swap_.tellReactors(drawing); });
+        replaceObjects({swap_.a, swap_.b}, [&] { swap_.run(drawing); });
+        drawing.undoLog().notify([&] { swap_.notifyReactors(drawing); });
         drawing.undoLog().touch(swap_.a);
         drawing.undoLog().touch(swap_.b);
         return true;
@@ -115,11 +115,11 @@ Quarn::ErrorStatus OxDbObject::handOverTo(OxDbObject* newObject, bool keepXData,
     beginChange(true);
     UndoLog* const log = undoRecording();
     auto record = log ? std::make_unique<HandOverRecord>(*this) : nullptr;
-    UndoLog::Place place(log);
+    UndoLog::ReservedRecord place(log);
     if (!keepExtensionDictionary)
         if (const SmartObject<OxDbObject> unused(extensionDictionary_, OxDb::kForWrite); unused) unused->erase();
     OxDbObject* other = newObject;
-    changePlaces({id_}, [&, id = id_] {
+    replaceObjects({id_}, [&, id = id_] {
         OxDbObject* const leaving = ObjectStore::objectOf(id);
         std::swap(leaving->owner_, other->owner_);
         if (keepXData) std::swap(leaving->xData_, other->xData_);
@@ -140,7 +140,7 @@ Quarn::ErrorStatus OxDbObject::swapIdWith(OxDbObjectId other, bool swapXData, bo
     if (id_.isNull() || !state_.writer || other == id_ || other.database() != database()) return Quarn::eInvalidInput;
     for (const OxDbObject* object : {this, second.get()})
         if (dynamic_cast<const OxDbBlockTableRecord*>(object)) return Quarn::eInvalidInput;
-    if (isBelow(id_, other) || isBelow(other, id_)) return Quarn::eInvalidInput;
+    if (isOwnedBy(id_, other) || isOwnedBy(other, id_)) return Quarn::eInvalidInput;
 
     beginChange(true);
     second->beginChange(true);
@@ -152,8 +152,8 @@ Quarn::ErrorStatus OxDbObject::swapIdWith(OxDbObjectId other, bool swapXData, bo
     database()->undoLog().together([&] {
         UndoLog* const log = undoRecording();
         auto record = log ? std::make_unique<SwapRecord>(swap) : nullptr;
-        UndoLog::Place place(log);
-        status = changePlaces(
+        UndoLog::ReservedRecord place(log);
+        status = replaceObjects(
             {swap.a, swap.b}, [&] { swap.run(*database()); },
             [&] { return subSwapIdWith(swap.a, swapXData, swapExtensionDictionary); });
         if (status) return;
@@ -161,6 +161,6 @@ Quarn::ErrorStatus OxDbObject::swapIdWith(OxDbObjectId other, bool swapXData, bo
         for (OxDbObject* const object : {this, second.get()})
             if (const auto refusal = object->swapReferences(places); !status) status = refusal;
     });
-    if (id_ == swap.b) swap.tellReactors(*database());
+    if (id_ == swap.b) swap.notifyReactors(*database());
     return status;
 }

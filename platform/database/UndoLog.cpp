@@ -21,7 +21,7 @@ void UndoLog::add(std::unique_ptr<UndoRecord> record) {
     target_->records.push_back(std::move(record));
 }
 
-void UndoLog::forgetAdding(OxDbObjectId id) {
+void UndoLog::removeAddingRecord(OxDbObjectId id) {
     auto& records = target_->records;
     const auto found = std::find_if(records.rbegin(), records.rend(), [&](const auto& record) {
         const auto* const adding = dynamic_cast<const AddingRecord*>(record.get());
@@ -35,13 +35,13 @@ void UndoLog::makeRoom() {
     makeRoomFor(target_->records, places_ + 1);
 }
 
-UndoLog::Place::Place(UndoLog* log) : log_(log) {
+UndoLog::ReservedRecord::ReservedRecord(UndoLog* log) : log_(log) {
     if (!log) return;
     log->makeRoom();
     ++log->places_;
 }
 
-bool UndoLog::hasNewChange() {
+bool UndoLog::dropRedoIfChanged() {
     if (done_.records.size() == undoneFrom_) return false;
     if (undoneFrom_ > done_.lastEnd()) done_.ends.push_back(undoneFrom_);
     undone_ = {};
@@ -50,8 +50,8 @@ bool UndoLog::hasNewChange() {
 
 void UndoLog::endStep() {
     if (state_ == State::Idle) {
-        takeBackRest();
-        if (hasNewChange())
+        reverseRest();
+        if (dropRedoIfChanged())
             done_.end();
         else if (undone_.isOpen())  // a step that was only partly undone because memory ran out
             quietly([this] { redo(); });
@@ -61,8 +61,8 @@ void UndoLog::endStep() {
 
 bool UndoLog::replay(Steps& from, Steps& to) {
     if (state_ != State::Idle || drawing_.transactions().numActiveTransactions()) return false;
-    takeBackRest();
-    hasNewChange();
+    reverseRest();
+    dropRedoIfChanged();
     from.end();
     if (from.ends.empty()) return false;
     makeRoomFor(to.ends);  // reserved now, because the end of the step must not fail after the exchange
@@ -94,20 +94,20 @@ void UndoLog::takeBack(std::size_t position) noexcept {
 
 // Tries again to reverse changes for which there wasn't enough memory: see `together`. Does nothing if other changes
 // have followed.
-void UndoLog::takeBackRest() {
+void UndoLog::reverseRest() {
     const Range rest = std::exchange(rest_, {});
     if (rest.begin < rest.end && position() == rest.end) takeBack(rest.begin);
 }
 
 // Objects that are created on demand aren't recorded, even if they take the name of an erased object. When undo
 // restores the erased object, two objects claim the name, and one of them must be erased.
-void UndoLog::settleAll(std::size_t begin) {
+void UndoLog::restoreLostEntries(std::size_t begin) {
     const ScopedValue settling(erasesByRecords_, false);
     for (std::size_t i = begin; i < unsettled_.size(); ++i) {  // settling an object may add others to the list
         OxDbObject* const object = ObjectStore::objectOf(unsettled_[i]);
         if (!object || object->isErased()) continue;
         OxDbObject* const owner = ObjectStore::objectOf(object->ownerId());
-        if (!owner || owner->settle(*object, false)) continue;
+        if (!owner || owner->restoreEntryOf(*object, false)) continue;
         const accessOxDbObjectForWrite writing(object);
         static_cast<void>(object->erase());
     }
@@ -119,7 +119,7 @@ void UndoLog::exchangeLast(Steps& from, Steps& to) {
     makeRoomFor(touched_, 2);
     // The record must be in front of all records that listeners add.
     const std::size_t at = to.records.size();
-    Place place(this);
+    ReservedRecord place(this);
     std::unique_ptr<UndoRecord>& record = from.records.back();
     const ScopedValue replayed(replayedAfter_, record ? record->keptAfter_ : unrecorded_);
     try {
@@ -149,7 +149,7 @@ void UndoLog::tellOutdated(const std::vector<Touched>& touched) {
         if (each.keptAfter == unrecorded_) continue;
         for (const auto& follower : objectHooks().followers)
             if (OxDbObject* const object = ObjectStore::objectOf(each.id); object && follower.outdated)
-                tell([&] { follower.outdated(*object, each.keptAfter); });
+                notify([&] { follower.outdated(*object, each.keptAfter); });
     }
 }
 
@@ -174,7 +174,7 @@ FirstException UndoLog::exchange(State state, Steps& from, std::size_t begin, St
     std::optional<Replay> replay(std::in_place, *this, state, to);
     thrown_.during([&] {
         while (from.records.size() > begin) exchangeLast(from, to);
-        settleAll(firstUnsettled);
+        restoreLostEntries(firstUnsettled);
     });
     // All records have been exchanged, but some objects aren't settled yet. An empty record makes the next attempt
     // continue with them.
@@ -199,7 +199,7 @@ FirstException UndoLog::exchange(State state, Steps& from, std::size_t begin, St
     tellOutdated(touched);  // followers must know this before other listeners use the objects
     for (const Touched& each : touched)
         if (OxDbObject* object = ObjectStore::slotOf(each.id)->object)
-            tell([&] { tellReactors(*object, &OxDbDatabaseReactor::objectModified); });
+            notify([&] { notifyReactors(*object, &OxDbDatabaseReactor::objectModified); });
     return std::exchange(thrown_, {});
 }
 

@@ -65,16 +65,16 @@ public:
     void add(std::unique_ptr<UndoRecord> record);
     // Deletes the record of an object's addition. The object has already been removed from the drawing and belongs to
     // the caller.
-    void forgetAdding(OxDbObjectId id);
+    void removeAddingRecord(OxDbObjectId id);
     // Reserves memory for one record until that record is added or the scope ends. Create a place before a change that
     // can't be reversed, so that recording the change can't fail afterwards.
-    class Place {
+    class ReservedRecord {
     public:
         // `log` may be null if nothing is recorded.
-        explicit Place(UndoLog* log);
-        ~Place() { give(); }
-        Place(const Place&) = delete;
-        Place& operator=(const Place&) = delete;
+        explicit ReservedRecord(UndoLog* log);
+        ~ReservedRecord() { give(); }
+        ReservedRecord(const ReservedRecord&) = delete;
+        ReservedRecord& operator=(const ReservedRecord&) = delete;
 
         // Never fails.
         void add(std::unique_ptr<UndoRecord> record) {
@@ -112,12 +112,12 @@ public:
     // at the end of the undo step or before the next undo.
     void together(auto&& changes) {
         beginPiece();
-        togetherInPiece(changes);
+        applyTogetherInPiece(changes);
     }
     // Does the same without beginning a new piece, so that objects aren't saved as a whole again. Use this only if each
     // change has an undo record of its own. Changes that listeners make to an object which is already saved in this
     // piece aren't reversed.
-    void togetherInPiece(auto&& changes) {
+    void applyTogetherInPiece(auto&& changes) {
         const std::size_t start = position();
         try {
             changes();
@@ -132,14 +132,14 @@ public:
 
     // Notifies listeners of a change that has been replayed. Exceptions can't stop the replay. The first one is thrown
     // again at its end.
-    void tell(auto&& notice) { thrown_.during(notice); }
+    void notify(auto&& notice) { thrown_.during(notice); }
     // Marks an object that the replay has changed, so that its listeners are notified afterwards. A record may mark at
     // most two objects.
     void touch(OxDbObjectId id) { touched_.push_back({id, replayedAfter()}); }
     // Must be called before an object loses its entry in its owner's list to another object. During a replay, the
-    // object may get its entry back: its owner decides this in `OxDbObject::settle` after all records of the step have
-    // been exchanged.
-    void settle(OxDbObjectId id) {
+    // object may get its entry back: its owner decides this in `OxDbObject::restoreEntryOf` after all records of the
+    // step have been exchanged.
+    void noteLostEntry(OxDbObjectId id) {
         if (isExchanging(state_)) unsettled_.push_back(id);
     }
     // Keeps an object that was removed from the drawing, because a caller may still have it open.
@@ -167,13 +167,13 @@ private:
 
     void makeRoom();
     void takeBack(std::size_t position) noexcept;
-    void takeBackRest();
+    void reverseRest();
     bool replay(Steps& from, Steps& to);
     // Returns whether there is a change since the last undo or redo. If so, deletes the redo steps. If a step was only
     // partly undone, the rest of it becomes a step of its own.
-    bool hasNewChange();
+    bool dropRedoIfChanged();
     static bool isExchanging(State state) { return state == State::Replaying || state == State::RollingBack; }
-    void settleAll(std::size_t begin);
+    void restoreLostEntries(std::size_t begin);
     // Exchanges the records from the last one back to `begin`, and moves them to `to`. Returns the first exception. An
     // exception of a listener doesn't stop this.
     [[nodiscard]] FirstException exchange(State state, Steps& from, std::size_t begin, Steps& to);

@@ -35,7 +35,7 @@ void clearOwner(std::span<std::byte> record) {
 
 DrawingFileContent::DrawingFileContent(std::string&& bytes) : bytes_(std::move(bytes)) {
     readSections(std::as_writable_bytes(std::span(bytes_)).subspan(sizeof(Head)));
-    cutOwnerRings();
+    breakOwnerRings();
 }
 
 void DrawingFileContent::readSections(std::span<std::byte> rest) {
@@ -135,7 +135,7 @@ std::size_t DrawingFileContent::find(std::uint64_t handle) const {
 
 // If objects own each other in a ring, the oldest one of them loses its owner. Otherwise, a loop from owner to owner
 // would never end.
-void DrawingFileContent::cutOwnerRings() {
+void DrawingFileContent::breakOwnerRings() {
     // Objects are usually newer than their owners. In a ring, at least one object is older than its owner. So if there
     // is no such object, there is no ring.
     const auto isOlderThanOwner = [](const Object& object) { return ownerOf(object.record) >= object.handle; };

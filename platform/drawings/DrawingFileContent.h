@@ -51,7 +51,7 @@ private:
     void readClasses(const Content& content);
     void readObjects(const Content& content);
     void enter(const Object& object);
-    void cutOwnerRings();
+    void breakOwnerRings();
 
     std::string&& bytes_;
 };

@@ -131,7 +131,7 @@ private:
     // that was used last.
     std::unique_ptr<OxDbObject> create(const OxRxClass& loaded) {
         std::unique_ptr<OxRxObject> made(loaded.create());
-        if (!made && loaded.makesObjects()) failOrCount(Quarn::eOutOfMemory);
+        if (!made && loaded.canCreateObjects()) failOrCount(Quarn::eOutOfMemory);
         if (&loaded != tested_ && !dynamic_cast<OxDbObject*>(made.get())) return nullptr;
         tested_ = &loaded;
         return std::unique_ptr<OxDbObject>(static_cast<OxDbObject*>(made.release()));

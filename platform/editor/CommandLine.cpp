@@ -2,7 +2,7 @@
 
 #include <cstdio>
 
-#include "runtime/LeavingModule.h"
+#include "runtime/UnloadingModule.h"
 #include "text/Encodings.h"
 
 static void toStandardOutput(const CString& text) {

@@ -23,7 +23,7 @@ OxDbDimRecords& OxDbDimRecords::unclaimed() {
 
 ErrorStatus KivValueHandler::valueTyped(double value) {
     const OxDbDimData* const record = editDimension ? editDimension->record() : nullptr;
-    return record && record->grip ? record->grip->typeValue(*editDimension, value) : Quarn::eInvalidInput;
+    return record && record->grip ? record->grip->applyTypedValue(*editDimension, value) : Quarn::eInvalidInput;
 }
 
 // --- dimensions ---

@@ -149,13 +149,13 @@ ErrorStatus KivGrip::dragTo(const OxGePoint3d& input) {
     glyph_.point = allowed;
     if (constraint_) {
         OxGeVector3d x = glyph_.xAxis, y = glyph_.yAxis;
-        if (!constraint_->glyphOrientation(x, y)) turnTo(x, y);
+        if (!constraint_->glyphOrientation(x, y)) setGlyphAxes(x, y);
     }
     if (dimensions_) dimensions_->updateDimensions(owner_, scale_, shown_);
     return Quarn::eOk;
 }
 
-void KivGrip::turnTo(const OxGeVector3d& xAxis, const OxGeVector3d& yAxis) {
+void KivGrip::setGlyphAxes(const OxGeVector3d& xAxis, const OxGeVector3d& yAxis) {
     if (xAxis == glyph_.xAxis && yAxis == glyph_.yAxis) return;
     glyph_.xAxis = xAxis;
     glyph_.yAxis = yAxis;
@@ -169,11 +169,11 @@ void KivGrip::drawDrag(KivStreamQuarn& context) {
 
 // --- typed values ---
 
-ErrorStatus KivGrip::typeValue(KivEditDimension& dimension, double value) {
+ErrorStatus KivGrip::applyTypedValue(KivEditDimension& dimension, double value) {
     const OxGePoint3d formerInput = inputPoint_;
     const Glyph former = glyph_;
     const double formerEntry = dimension.enteredValue();
-    if (goesWhereItShows(dimension, value)) return Quarn::eOk;
+    if (moveToShowValue(dimension, value)) return Quarn::eOk;
     dimension.restoreEnteredValue(formerEntry);
     if (constraint_ && !isFree_) {
         // The constraint remembers the last point that it was called with, so call it again with the former one. Its
@@ -184,14 +184,14 @@ ErrorStatus KivGrip::typeValue(KivEditDimension& dimension, double value) {
     }
     inputPoint_ = formerInput;
     glyph_.point = former.point;
-    turnTo(former.xAxis, former.yAxis);
+    setGlyphAxes(former.xAxis, former.yAxis);
     if (dimensions_) dimensions_->updateDimensions(owner_, scale_, shown_);
     return Quarn::eInvalidInput;
 }
 
 // Moves the grip to the point where the dimension shows the typed value. If the constraint moves the grip to another
 // point, the dimension must show the typed value there too. Returns false if it doesn't, or if the value isn't allowed.
-bool KivGrip::goesWhereItShows(KivEditDimension& dimension, double value) {
+bool KivGrip::moveToShowValue(KivEditDimension& dimension, double value) {
     if (dimension.setEnteredValue(value)) return false;
     const double measure = dimension.measureFromEntry();
     const auto check = dimension.checkLimits(measure);
@@ -212,7 +212,7 @@ bool KivGrip::goesWhereItShows(KivEditDimension& dimension, double value) {
 void KivGrip::endDrag() {
     if (beforeDrag_) {
         glyph_.point = beforeDrag_->point;
-        turnTo(beforeDrag_->xAxis, beforeDrag_->yAxis);
+        setGlyphAxes(beforeDrag_->xAxis, beforeDrag_->yAxis);
         beforeDrag_.reset();
     }
     if (constraint_) constraint_->resetCursor();

@@ -76,7 +76,7 @@ public:
     // Moves the grip to where the dimension has the value. Values that were typed into other dimensions, at right
     // angles to this one, are kept. If the value isn't allowed or the constraint keeps the grip away from that point,
     // returns `eInvalidInput` and doesn't move the grip.
-    Quarn::ErrorStatus typeValue(KivEditDimension& dimension, double value);
+    Quarn::ErrorStatus applyTypedValue(KivEditDimension& dimension, double value);
     // Moves the glyph back to where it was before the drag.
     void endDrag();
 
@@ -87,8 +87,8 @@ private:
     };
 
     void appendEditDimensions(OxDbObjectId entity, double scale, OxArray<OxDbDimData*>& records);
-    void turnTo(const OxGeVector3d& xAxis, const OxGeVector3d& yAxis);
-    bool goesWhereItShows(KivEditDimension& dimension, double value);
+    void setGlyphAxes(const OxGeVector3d& xAxis, const OxGeVector3d& yAxis);
+    bool moveToShowValue(KivEditDimension& dimension, double value);
 
     OxDbGripData record_;
     bool hasGripPoint_ = false, isFree_ = false;

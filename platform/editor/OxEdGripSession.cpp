@@ -226,7 +226,7 @@ void OxEdGripSession::end(OxDb::GripOpState state) {
     release();
 }
 
-static void tellGripsDone(OxDbObjectId id) {
+static void notifyGripsDone(OxDbObjectId id) {
     // The entity may have been erased in the meantime, but must still be notified.
     constexpr bool evenErased = true;
     if (const SmartObject<OxDbEntity> entity(id, OxDb::kForRead, evenErased); entity)
@@ -236,7 +236,7 @@ static void tellGripsDone(OxDbObjectId id) {
 void OxEdGripSession::release() noexcept {
     auto& gripped = grippedEntities();
     gripped.erase(std::ranges::find(gripped, entity_));
-    if (std::ranges::count(gripped, entity_) == 0) quietly([this] { tellGripsDone(entity_); });
+    if (std::ranges::count(gripped, entity_) == 0) quietly([this] { notifyGripsDone(entity_); });
     dropDimensions();
     disposeOf(grips_);
     shapes_.removeAll();

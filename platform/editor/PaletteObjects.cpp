@@ -58,7 +58,7 @@ Quarn::ErrorStatus getClassID(const OxDbObject& object, GUID& classId) {
 void setClassID(const OxRxClass* objectClass, const GUID& classId) {
     classIds()[objectClass] = classId;
 }
-void withdrawClassID(const OxRxClass* objectClass) {
+void unregisterClassID(const OxRxClass* objectClass) {
     classIds().erase(objectClass);
 }
 

@@ -83,7 +83,7 @@ protected:
 // none; `getClassID` then returns `eKeyNotFound`.
 Quarn::ErrorStatus getClassID(const OxDbObject& object, GUID& classId);
 void setClassID(const OxRxClass* objectClass, const GUID& classId);
-void withdrawClassID(const OxRxClass* objectClass);
+void unregisterClassID(const OxRxClass* objectClass);
 
 // --- a drawing as other programs see it ---
 

@@ -4,7 +4,7 @@
 #include "database/OxDbEntity.h"
 #include "host/OxDbHostApplicationServices.h"
 #include "runtime/HostRuntime.h"
-#include "runtime/LeavingModule.h"
+#include "runtime/UnloadingModule.h"
 
 OXRX_DEFINE_MEMBERS(OPMPerInstancePropertySources)
 OXRX_DEFINE_MEMBERS(OPMPerInstancePropertyExtensionFactory)
@@ -16,24 +16,24 @@ static const HostClasses classes{
     {u"OxDbPropertyFilterCustomizationPE", u"OxRxObject"},
 };
 
-bool OPMPerInstancePropertySources::add(BSTR name, IPropertySource* source, const void* enteredBy) {
+bool OPMPerInstancePropertySources::add(BSTR name, IPropertySource* source, const void* registeredBy) {
     auto& entered = sources_[viewOfBstr(name)];
     // Get memory for the entry first, because that may fail. Then store the new source before removing the former one:
     // both may be the same object, which must not lose its last reference.
     entered.emplace_back();
     entered.back().source = ComPointer(source);
-    std::erase_if(entered, [&](const Entered& former) { return former.by == enteredBy; });
-    entered.back().by = enteredBy;
+    std::erase_if(entered, [&](const Entered& former) { return former.by == registeredBy; });
+    entered.back().by = registeredBy;
     return true;
 }
-bool OPMPerInstancePropertySources::remove(BSTR name, const void* enteredBy) {
+bool OPMPerInstancePropertySources::remove(BSTR name, const void* registeredBy) {
     const auto found = sources_.find(viewOfBstr(name));
     if (found == sources_.end()) return true;
-    std::erase_if(found->second, [&](const Entered& each) { return each.by == enteredBy; });
+    std::erase_if(found->second, [&](const Entered& each) { return each.by == registeredBy; });
     if (found->second.empty()) sources_.erase(found);
     return true;
 }
-void OPMPerInstancePropertySources::removeAllOf(const LeavingModule& module) {
+void OPMPerInstancePropertySources::removeAllOf(const UnloadingModule& module) {
     for (auto& [name, entered] : sources_)
         std::erase_if(entered,
                       [&](const Entered& each) { return module.holds(each.by) || module.has(each.source.get()); });
@@ -72,7 +72,7 @@ void attachPaletteExtensions() {
     delete drawings.addX(OPMPerInstancePropertyExtensionFactory::desc(), new OPMPerInstancePropertyExtensionFactory);
 }
 
-static const WhenModuleLeaves forget([](const LeavingModule& module) {
+static const OnModuleUnload forget([](const UnloadingModule& module) {
     if (auto* const sources = dynamic_cast<OPMPerInstancePropertySources*>(
             OxDbDatabase::desc()->queryX(OPMPerInstancePropertySources::desc())))
         sources->removeAllOf(module);

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "palette/PaletteInterfaces.h"
-#include "runtime/LeavingModule.h"
+#include "runtime/UnloadingModule.h"
 
 // Modules register the sources of their properties in two extensions of the runtime class `OxDbDatabase`. The
 // extensions exist while the host runs; tests may remove either of them.
@@ -21,9 +21,9 @@ public:
     // Each module has at most one source under a name. `add` replaces it, and `remove` removes only the source of the
     // calling module. If several modules have a source of that name, the one that was added last is used. Both
     // functions always return true.
-    bool add(BSTR name, IPropertySource* source, const void* enteredBy = &thisLibrary);
-    bool remove(BSTR name, const void* enteredBy = &thisLibrary);
-    void removeAllOf(const LeavingModule& module);
+    bool add(BSTR name, IPropertySource* source, const void* registeredBy = &thisLibrary);
+    bool remove(BSTR name, const void* registeredBy = &thisLibrary);
+    void removeAllOf(const UnloadingModule& module);
     // Returns null if there is no source of that name.
     IPropertySource* at(TextView name) const;
 

@@ -25,12 +25,12 @@ private:
 };
 
 // Closes the palette when the drawing is closed.
-class PropertyPalette::DrawingsEnd : public OxDbDatabaseReactor {
+class PropertyPalette::ClosingDrawingListener : public OxDbDatabaseReactor {
 public:
-    DrawingsEnd(PropertyPalette& palette, OxDbDatabase& drawing) : palette_(palette), drawing_(drawing) {
+    ClosingDrawingListener(PropertyPalette& palette, OxDbDatabase& drawing) : palette_(palette), drawing_(drawing) {
         drawing_.reactors().add(this);
     }
-    ~DrawingsEnd() override { drawing_.reactors().remove(this); }
+    ~ClosingDrawingListener() override { drawing_.reactors().remove(this); }
     void goodbye(const OxDbDatabase*) override { palette_.close(); }
 
 private:
@@ -173,7 +173,7 @@ void PropertyPalette::refresh() {
     close();
     objects_ = objects;
     if (OxDbDatabase* const drawing = objects_.empty() ? nullptr : idOf(objects_[0]).database())
-        drawingsEnd_ = std::make_unique<DrawingsEnd>(*this, *drawing);
+        drawingsEnd_ = std::make_unique<ClosingDrawingListener>(*this, *drawing);
     for (const auto& object : objects_) list(object);
     std::ranges::stable_sort(rows_, {}, [](const Row& row) { return std::tuple(row.categoryWeight, row.weight); });
     // Some properties don't know the name of their category. Take it from another property of the same category.

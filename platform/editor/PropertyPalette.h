@@ -86,9 +86,9 @@ private:
     template <class Change>
     HRESULT changeEach(const Row& row, Change&& change);
 
-    class DrawingsEnd;
+    class ClosingDrawingListener;
 
-    std::unique_ptr<DrawingsEnd> drawingsEnd_;
+    std::unique_ptr<ClosingDrawingListener> drawingsEnd_;
     std::vector<ComPointer<IUnknown>> objects_;
     std::vector<Row> rows_;
     std::vector<HRESULT> results_;

@@ -9,7 +9,7 @@ Quarn::ErrorStatus DwgPlayer::checkBetweenBlocks() {
 }
 
 // Skips an empty block. Writing 0 bytes stores such a block, but reading 0 bytes doesn't remove it.
-bool DwgPlayer::passEmptyBlock() {
+bool DwgPlayer::skipEmptyBlock() {
     const DwgItem item = firstDwgItem({at_, end_});
     if (item.kind != DwgKind::Bytes || !item.content.empty()) return false;
     at_ += item.size;
@@ -17,7 +17,7 @@ bool DwgPlayer::passEmptyBlock() {
 }
 
 // Reports a value that can't be read: either the record ends too early, or it contains another kind of value.
-Quarn::ErrorStatus DwgPlayer::missed(DwgKind asked) {
+Quarn::ErrorStatus DwgPlayer::failToRead(DwgKind asked) {
     const bool cut = at_ == end_ || isReadableAs(static_cast<DwgKind>(*at_), asked);
     return fail(cut ? Quarn::eEndOfFile : Quarn::eFileInternalErr);
 }
@@ -26,7 +26,7 @@ Quarn::ErrorStatus DwgPlayer::takeText(CString& text) {
     if (const auto status = checkBetweenBlocks()) return status;
     DwgItem item;
     while ((item = firstDwgItem({at_, end_})).kind != DwgKind::Text)
-        if (!passEmptyBlock()) return missed(DwgKind::Text);
+        if (!skipEmptyBlock()) return failToRead(DwgKind::Text);
     // An object often reads the same text that it already has. It then keeps its string.
     if (!isDwgTextOf(text, item.content)) text = texts_ ? texts_->textOf(item.content) : dwgTextOf(item.content);
     at_ += item.size;
@@ -38,7 +38,7 @@ Quarn::ErrorStatus DwgPlayer::readBytes(void* bytes, std::size_t length) {
     // Check the length first, because a failed read must not change the caller's bytes.
     const auto at = at_;
     const auto left = blockLeft_;
-    if (!walkBlocks(nullptr, length)) return missed(DwgKind::Bytes);
+    if (!walkBlocks(nullptr, length)) return failToRead(DwgKind::Bytes);
     at_ = at;
     blockLeft_ = left;
     walkBlocks(static_cast<std::byte*>(bytes), length);
@@ -70,7 +70,7 @@ Quarn::ErrorStatus DwgPlayer::readAddress(void*& value) {
     return take<DwgKind::Address>(value);
 }
 
-DwgRecord DwgPlayer::takeRest() {
+DwgRecord DwgPlayer::readRest() {
     if (checkBetweenBlocks()) return DwgRecord(ids_);
     const std::byte* const begin = at_;
     while (const std::size_t size = firstDwgItem({at_, end_}).size) at_ += size;

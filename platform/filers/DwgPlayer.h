@@ -40,7 +40,7 @@ public:
     }
 
     // Returns all values that haven't been read yet, up to the first damaged one.
-    DwgRecord takeRest();
+    DwgRecord readRest();
 
 private:
     template <DwgKind kind, class T>
@@ -48,7 +48,7 @@ private:
         if (watched_) [[unlikely]]
             if (const auto status = checkBetweenBlocks()) return status;
         while (remaining() <= sizeof value || !isReadableAs(static_cast<DwgKind>(*at_), kind))
-            [[unlikely]] if (!passEmptyBlock()) return missed(kind);
+            [[unlikely]] if (!skipEmptyBlock()) return failToRead(kind);
         std::memcpy(&value, at_ + 1, sizeof value);
         at_ += 1 + sizeof value;
         return Quarn::eOk;
@@ -74,8 +74,8 @@ private:
     Quarn::ErrorStatus takeText(CString& text);
 
     Quarn::ErrorStatus checkBetweenBlocks();
-    bool passEmptyBlock();
-    Quarn::ErrorStatus missed(DwgKind asked);
+    bool skipEmptyBlock();
+    Quarn::ErrorStatus failToRead(DwgKind asked);
     bool walkBlocks(std::byte* to, std::size_t length);
 
     const std::byte* at_;

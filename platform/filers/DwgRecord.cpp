@@ -108,7 +108,7 @@ std::vector<DwgValue> DwgRecord::values() const {
 
 Quarn::ErrorStatus DwgRecord::writeTo(OxDbDwgFiler* filer, OxDbDatabase* database) const {
     // If the ids in both records have the same form and belong to the same drawing, the bytes can be copied unchanged.
-    if (auto* recorder = dynamic_cast<DwgRecorder*>(filer); recorder && recorder->takesBytesOf(*this, database))
+    if (auto* recorder = dynamic_cast<DwgRecorder*>(filer); recorder && recorder->canCopyBytesOf(*this, database))
         return recorder->writeRecord(bytes());
 
     for (auto rest = bytes(); !rest.empty();) {

@@ -31,7 +31,7 @@ Quarn::ErrorStatus DwgRecorder::writeAddress(const void* value) {
     return put(DwgKind::Address, value);
 }
 
-bool DwgRecorder::takesBytesOf(const DwgRecord& other, const OxDbDatabase* from) const {
+bool DwgRecorder::canCopyBytesOf(const DwgRecord& other, const OxDbDatabase* from) const {
     return other.ids() == record_.ids() && (other.ids() == DwgRecord::Ids::session || from == database());
 }
 

@@ -32,7 +32,7 @@ public:
     }
 
     // Returns whether the bytes of the other record can be copied unchanged. Its ids belong to `database`.
-    bool takesBytesOf(const DwgRecord& other, const OxDbDatabase* database) const;
+    bool canCopyBytesOf(const DwgRecord& other, const OxDbDatabase* database) const;
     Quarn::ErrorStatus writeRecord(std::span<const std::byte> bytes);
 
 private:

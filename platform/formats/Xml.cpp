@@ -86,7 +86,7 @@ std::string checkedName(TextView name) {
 
 // Calls `look` with the name in UTF-8. This happens for many names of each element, so short names are converted
 // without allocating memory.
-auto lookFor(std::u16string_view name, auto&& look) {
+auto withUtf8Name(std::u16string_view name, auto&& look) {
     char bytes[48];
     if (name.size() >= sizeof bytes || !std::ranges::all_of(name, [](char16_t c) { return c && c < 0x80; }))
         return look(utf8Of(name).c_str());
@@ -95,7 +95,7 @@ auto lookFor(std::u16string_view name, auto&& look) {
 }
 
 pugi::xml_attribute findAttribute(pugi::xml_node node, std::u16string_view name) {
-    return lookFor(name, [node](const char* wanted) { return node.attribute(wanted); });
+    return withUtf8Name(name, [node](const char* wanted) { return node.attribute(wanted); });
 }
 
 // Returns whether a path consists only of element names, such as "a/b/c".
@@ -108,7 +108,7 @@ bool isPlainPath(std::u16string_view path) {
 // Returns the first match in document order.
 pugi::xml_node findPlainPath(pugi::xml_node from, std::u16string_view path) {
     const std::size_t end = std::min(path.find(u'/'), path.size());
-    return lookFor(path.substr(0, end), [&](const char* name) {
+    return withUtf8Name(path.substr(0, end), [&](const char* name) {
         pugi::xml_node found;
         for (pugi::xml_node child = from.child(name); child && !found; child = child.next_sibling(name))
             if (child.type() == pugi::node_element)

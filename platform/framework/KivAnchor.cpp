@@ -119,18 +119,18 @@ std::vector<OxDbObjectId> KivObjectAnchor::referredObjects() const {
     return objects;
 }
 
-bool KivObjectAnchor::leadsBackTo(const OxDbObject& entity) const {
+bool KivObjectAnchor::wouldMakeEntityFollowItself(const OxDbObject& entity) const {
     const KivDrawingState* const state = KivDrawingState::of(entity.database());
-    return state && state->followers.leadBackTo(entity.objectId(), referredObjects());
+    return state && state->followers.wouldFollowItself(entity.objectId(), referredObjects());
 }
 
 void KivObjectAnchor::registerEntity(bool follows) const {
     KivDrawingState* const state = ownerId().isNull() ? nullptr : KivDrawingState::of(database());
     if (!state) return;
     if (follows)
-        state->followers.restoreReferences(ownerId(), referredObjects(), objectId());
+        state->followers.registerWithoutCheck(ownerId(), referredObjects(), objectId());
     else
-        state->followers.forget(ownerId(), objectId());
+        state->followers.unregister(ownerId(), objectId());
 }
 
 Quarn::ErrorStatus KivObjectAnchor::setOwnerId(OxDbObjectId owner) {
@@ -153,12 +153,12 @@ void KivObjectAnchor::replaceReference(OxDbObjectId from, OxDbObjectId to) {
 }
 
 // Returns whether the running operation transforms both the entity and the object that it follows.
-bool KivObjectAnchor::movesAlong() const {
+bool KivObjectAnchor::isTransformedWithReference() const {
     const KivDrawingState* const state = KivDrawingState::of(database());
     return state && state->moved.contains(ownerId()) && state->moved.contains(references_.front().first);
 }
 
-bool KivObjectAnchor::isBehind() const {
+bool KivObjectAnchor::hasMissedMove() const {
     OxGeMatrix3d now;
     return !references_.empty() && findPlace(references_.front().first, now) && now != followed_;
 }
@@ -171,7 +171,7 @@ void KivObjectAnchor::apply(KivCoordinateSystem& place) {
     // together.
     const accessOxDbObjectForWrite writing(this);
     assertWriteEnabled();
-    if (!movesAlong()) place.setMatrix(now * followed_.inverse() * place.matrix());
+    if (!isTransformedWithReference()) place.setMatrix(now * followed_.inverse() * place.matrix());
     followed_ = now;
 }
 

@@ -74,7 +74,7 @@ public:
 
     std::vector<OxDbObjectId> referredObjects() const;
     // Returns whether the entity would follow itself, directly or through other entities, if it had this anchor.
-    bool leadsBackTo(const OxDbObject& entity) const;
+    bool wouldMakeEntityFollowItself(const OxDbObject& entity) const;
     // Registers the entity as a follower of the objects, or unregisters it (KivFollowers.h). The framework calls this
     // when the anchor enters or leaves the drawing.
     void registerEntity(bool follows) const;
@@ -85,7 +85,7 @@ public:
 
     // Returns whether the first of these objects has moved but the entity hasn't followed it. This happens while the
     // entity's module isn't loaded.
-    bool isBehind() const;
+    bool hasMissedMove() const;
     // Changes nothing if the object can't be opened.
     void apply(KivCoordinateSystem& place) override;
 
@@ -94,7 +94,7 @@ public:
     Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const override;
 
 private:
-    bool movesAlong() const;
+    bool isTransformedWithReference() const;
 
     KivReferencePairs references_;
     OxGeMatrix3d followed_;  // place of the first object when the entity last followed it

@@ -30,12 +30,12 @@ void kivStartFramework() {
     oxrxDynamicLinker()->registerService(oxrxTypeKey(u"KivBaseServices"), new KivBaseServices);
     kivRegisterDataClass(frameworkName, KivDrawingState::desc());
     drawingStates = kivDataManager(frameworkName);
-    kivWatchForFollowers();
-    kivWatchPropertySetCopies();
+    kivStartNotifyingFollowers();
+    kivAdaptCopiedPropertySets();
 }
 
 void kivEndFramework() {
     drawingStates = nullptr;
-    kivWithdrawDataClass(frameworkName);
+    kivUnregisterDataClass(frameworkName);
     delete oxrxServiceDictionary()->remove(oxrxTypeKey(u"KivBaseServices"));
 }

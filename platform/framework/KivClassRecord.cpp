@@ -64,7 +64,7 @@ Quarn::ErrorStatus kivRegisterClassCode(OxRxClass* oxClass, std::uint16_t code) 
     return classCodes().try_emplace(code, oxClass).second ? Quarn::eOk : Quarn::eDuplicateKey;
 }
 
-void kivWithdrawClassCode(const OxRxClass* oxClass) {
+void kivUnregisterClassCode(const OxRxClass* oxClass) {
     std::erase_if(classCodes(), [&](const auto& entry) { return entry.second == oxClass; });
 }
 

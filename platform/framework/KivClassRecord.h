@@ -52,5 +52,5 @@ bool kivIsFrameworkEntity(const OxRxClass* oxClass);
 
 // Short numeric codes for classes. Registering a code that is in use fails with `eDuplicateKey`.
 Quarn::ErrorStatus kivRegisterClassCode(OxRxClass* oxClass, std::uint16_t code);
-void kivWithdrawClassCode(const OxRxClass* oxClass);
+void kivUnregisterClassCode(const OxRxClass* oxClass);
 OxRxClass* kivClassOfCode(std::uint16_t code);

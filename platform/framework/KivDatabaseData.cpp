@@ -75,18 +75,18 @@ KivDataManager* kivDataManager(const CString& application) {
     return nullptr;
 }
 
-void kivWithdrawDataClass(const CString& application) {
+void kivUnregisterDataClass(const CString& application) {
     KivDataManager* manager = kivDataManager(application);
     if (!manager) return;
     manager->endAll();
     std::erase_if(registrations().managers, [&](const auto& m) { return m.get() == manager; });
 }
 
-void kivWithdrawDataClasses(const std::vector<OxRxClass*>& classes) {
+void kivUnregisterDataClasses(const std::vector<OxRxClass*>& classes) {
     std::vector<CString> applications;
     for (const auto& manager : registrations().managers)
         if (std::ranges::count(classes, manager->dataClass)) applications.push_back(manager->application);
-    for (const CString& application : applications) kivWithdrawDataClass(application);
+    for (const CString& application : applications) kivUnregisterDataClass(application);
 }
 
 void kivBeginDrawingData(OxDbDatabase* drawing) {

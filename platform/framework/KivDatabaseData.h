@@ -55,9 +55,9 @@ Quarn::ErrorStatus kivRegisterDataClass(const CString& application, OxRxClass* d
 // Returns null if the application has no data class.
 KivDataManager* kivDataManager(const CString& application);
 // Unregisters the application's data class and deletes the data of all drawings.
-void kivWithdrawDataClass(const CString& application);
+void kivUnregisterDataClass(const CString& application);
 // Does the same for all data classes in the list.
-void kivWithdrawDataClasses(const std::vector<OxRxClass*>& classes);
+void kivUnregisterDataClasses(const std::vector<OxRxClass*>& classes);
 
 // The host calls these functions. Every drawing gets its data as soon as it is created, even if it isn't opened as a
 // document, and loses it while it is being closed.

@@ -11,11 +11,11 @@
 // and the fields of the implementation. DXF files don't contain the implementation. `copyFrom` copies the host's fields
 // through a copy filer, and calls `copyFrom` of the implementation, which may leave out some of its fields.
 template <class Host>
-class KivDatabaseHalf : public Host {
+class KivImplementationOwner : public Host {
 public:
-    KivDatabaseHalf() = default;
-    KivDatabaseHalf(const KivDatabaseHalf&) = delete;
-    KivDatabaseHalf& operator=(const KivDatabaseHalf&) = delete;
+    KivImplementationOwner() = default;
+    KivImplementationOwner(const KivImplementationOwner&) = delete;
+    KivImplementationOwner& operator=(const KivImplementationOwner&) = delete;
 
     // Takes ownership of the implementation and deletes the previous one.
     void attach(KivImpObj* implementation) {
@@ -29,7 +29,7 @@ public:
 
     Quarn::ErrorStatus copyFrom(const OxRxObject* other) override {
         if (const auto status = Host::copyFrom(other)) return status;
-        const auto* source = dynamic_cast<const KivDatabaseHalf*>(other);
+        const auto* source = dynamic_cast<const KivImplementationOwner*>(other);
         if (!implementation_ || !source || !source->implementation_) return Quarn::eOk;
         return implementation_->copyFrom(source->implementation_.get());
     }

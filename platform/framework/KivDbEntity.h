@@ -9,7 +9,7 @@ class KivImpEnt;
 class KivStreamQuarn;
 
 // Base class of the framework's entities.
-class KivDbEntity : public KivDatabaseHalf<OxDbCurve> {
+class KivDbEntity : public KivImplementationOwner<OxDbCurve> {
 public:
     OXRX_DECLARE_MEMBERS(KivDbEntity);
 

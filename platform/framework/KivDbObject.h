@@ -3,7 +3,7 @@
 #include "framework/KivDatabaseHalf.h"
 
 // Base class of the framework's non-graphical objects.
-class KivDbObject : public KivDatabaseHalf<OxDbObject> {
+class KivDbObject : public KivImplementationOwner<OxDbObject> {
     OXRX_DECLARE_MEMBERS(KivDbObject);
 
     KivDbObject() = default;

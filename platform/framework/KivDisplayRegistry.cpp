@@ -15,7 +15,7 @@ void kivRegisterDisplay(const OxRxClass* oxClass, const std::vector<CString>& na
     displays()[oxClass] = names;
 }
 
-void kivWithdrawDisplay(const OxRxClass* oxClass) {
+void kivUnregisterDisplay(const OxRxClass* oxClass) {
     displays().erase(oxClass);
 }
 

@@ -54,7 +54,7 @@ private:
     bool isIn(Phase phase) const { return app_.phase_ == phase; }
 
     ErrorStatus load() try {
-        if (const OxRxClass* const taken = classOfAnother()) {
+        if (const OxRxClass* const taken = findClassOfOtherModule()) {
             writeDebugOutput(CString(u"Another module has the class ") + taken->name());
             return Quarn::eDuplicateKey;
         }
@@ -102,7 +102,7 @@ private:
 
     // Returns a class of this module that is already registered, or null. There is one if the module is already loaded
     // from a copy or in another release, even under another name.
-    const OxRxClass* classOfAnother() const {
+    const OxRxClass* findClassOfOtherModule() const {
         for (const KivClassRecord* const record : kivClassRecords(app_.moduleHandle()))
             // If the module was loaded before, `find` returns a cached pointer to a class that may have been deleted.
             // So check by name, too.
@@ -146,11 +146,11 @@ private:
             classes.push_back(std::exchange(record->runtimeClass, nullptr));
         app_.classes_.clear();
 
-        kivWithdrawDataClasses(classes);
-        kivForgetPurgers(app_);
+        kivUnregisterDataClasses(classes);
+        kivRemovePurgersOf(app_);
         for (OxRxClass* oxClass : classes) {
-            kivWithdrawClassCode(oxClass);
-            kivWithdrawDisplay(oxClass);
+            kivUnregisterClassCode(oxClass);
+            kivUnregisterDisplay(oxClass);
             if (oxClass->hasExtensions())
                 writeDebugOutput(CString(u"Extensions are still attached to ") + oxClass->name());
             deleteOxRxClass(oxClass);

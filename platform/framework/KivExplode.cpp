@@ -14,7 +14,7 @@ Quarn::ErrorStatus KivExplodeRequest::run() {
     if (!source_) return Quarn::eNullEntityPointer;
     // After a failure, `made` deletes the pieces and removes them from the list. Otherwise, the caller might replace
     // the entity by only some of its pieces.
-    UntakenPieces made{entities_, entities_.length()};
+    RemainingPieces made{entities_, entities_.length()};
     KivStreamObjExplode stream(source_, &entities_);
     stream.pushTransform(transform_);
     // If this has drawn nothing, use what the entity draws through the host's own functions.

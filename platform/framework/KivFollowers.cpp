@@ -16,30 +16,30 @@ Quarn::ErrorStatus KivFollowers::registerReferences(OxDbObjectId follower, const
         if (object.isNull()) return Quarn::eNullObjectId;
         if (object.isErased()) return Quarn::eWasErased;
     }
-    restoreReferences(follower, objects);
+    registerWithoutCheck(follower, objects);
     return Quarn::eOk;
 }
 
-void KivFollowers::restoreReferences(OxDbObjectId follower, const std::vector<OxDbObjectId>& objects,
-                                     OxDbObjectId anchor) {
+void KivFollowers::registerWithoutCheck(OxDbObjectId follower, const std::vector<OxDbObjectId>& objects,
+                                        OxDbObjectId anchor) {
     if (const auto known = references_.find(follower); known != references_.end() && anchor.isNull())
         anchor = known->second.anchor;
-    if (objects.empty()) return forget(follower);
+    if (objects.empty()) return unregister(follower);
     // Add the new registration before removing the old one, so that the old one is kept if memory runs out.
     Registration made{++lastNumber_, anchor, objects};
     try {
         for (const OxDbObjectId object : objects) followers_[object][made.number] = follower;
         references_.try_emplace(follower);
     } catch (...) {
-        leave(made);
+        removeRegistration(made);
         throw;
     }
     Registration& known = references_.find(follower)->second;
     std::swap(known, made);
-    leave(made);
+    removeRegistration(made);
 }
 
-bool KivFollowers::leadBackTo(OxDbObjectId entity, std::vector<OxDbObjectId> objects) const {
+bool KivFollowers::wouldFollowItself(OxDbObjectId entity, std::vector<OxDbObjectId> objects) const {
     std::set<OxDbObjectId> seen;
     while (!objects.empty()) {
         const OxDbObjectId object = objects.back();
@@ -52,15 +52,15 @@ bool KivFollowers::leadBackTo(OxDbObjectId entity, std::vector<OxDbObjectId> obj
     return false;
 }
 
-void KivFollowers::forget(OxDbObjectId follower, OxDbObjectId anchor) {
+void KivFollowers::unregister(OxDbObjectId follower, OxDbObjectId anchor) {
     const auto registered = references_.find(follower);
     if (registered == references_.end()) return;
     if (!anchor.isNull() && !registered->second.anchor.isNull() && registered->second.anchor != anchor) return;
-    leave(registered->second);
+    removeRegistration(registered->second);
     references_.erase(registered);
 }
 
-void KivFollowers::leave(const Registration& registration) {
+void KivFollowers::removeRegistration(const Registration& registration) {
     for (const OxDbObjectId object : registration.objects) {
         const auto followed = followers_.find(object);
         if (followed == followers_.end()) continue;
@@ -69,7 +69,7 @@ void KivFollowers::leave(const Registration& registration) {
     }
 }
 
-std::vector<OxDbObjectId> KivFollowers::of(OxDbObjectId object) const {
+std::vector<OxDbObjectId> KivFollowers::followersOf(OxDbObjectId object) const {
     std::vector<OxDbObjectId> ids;
     if (const auto found = followers_.find(object); found != followers_.end())
         for (const auto& [number, follower] : found->second) ids.push_back(follower);
@@ -78,18 +78,18 @@ std::vector<OxDbObjectId> KivFollowers::of(OxDbObjectId object) const {
 
 // Calls `tell` for every follower, even if one of the calls throws. The first exception is thrown again at the end.
 template <class Tell>
-static void tellFollowers(const OxDbObject& object, Tell&& tell) {
+static void notifyFollowers(const OxDbObject& object, Tell&& tell) {
     const KivDrawingState* const state = KivDrawingState::of(object.database());
     if (!state || state->followers.empty()) return;
     FirstException thrown;
-    for (const OxDbObjectId id : state->followers.of(object.objectId()))
+    for (const OxDbObjectId id : state->followers.followersOf(object.objectId()))
         if (const OpenedObject<KivDbEntity> follower(id, OxDb::kForNotify); follower)
             thrown.during([&] { tell(*follower); });
     thrown.leave();
 }
 
-static void tellOfChange(const OxDbObject& object) {
-    tellFollowers(object, [&](KivDbEntity& follower) { follower.ownerModified(object); });
+static void notifyOfChange(const OxDbObject& object) {
+    notifyFollowers(object, [&](KivDbEntity& follower) { follower.ownerModified(object); });
 }
 
 // Notifies the followers of a modified object. They usually change too, and are closed, which calls this function again
@@ -106,37 +106,37 @@ static void objectModified(OxDbObject& object) {
     if (running && running->depth == deepest) return running->waiting.push_back(object.objectId());
     if (running) {
         const ScopedValue deeper(running->depth, running->depth + 1);
-        return tellOfChange(object);
+        return notifyOfChange(object);
     }
     Chain chain;
     const ScopedValue outermost(running, &chain);
     FirstException thrown;
-    thrown.during([&] { tellOfChange(object); });
+    thrown.during([&] { notifyOfChange(object); });
     for (std::size_t i = 0; i < chain.waiting.size(); ++i)
         if (const OpenedObject<OxDbObject> changed(chain.waiting[i]); changed)
-            thrown.during([&] { tellOfChange(*changed); });
+            thrown.during([&] { notifyOfChange(*changed); });
     thrown.leave();
 }
 
 // Registers the anchor's entity as a follower when the anchor enters the drawing, and unregisters it when the anchor
 // leaves. A clone is skipped, because it still has the owner id of its original. It registers its own entity when its
 // ids are translated.
-static void followByAnchor(OxDbObject& object, bool isThere) {
+static void updateAnchorRegistration(OxDbObject& object, bool isThere) {
     const auto* const anchor = oxrxCast<KivObjectAnchor>(&object);
     if (anchor && !(isThere && anchor->isObjectIdsInFlux())) anchor->registerEntity(isThere && !anchor->isErased());
 }
 
-void kivWatchForFollowers() {
+void kivStartNotifyingFollowers() {
     objectHooks().followers[ObjectHooks::Framework] = {
         .modified = objectModified,
         .erased =
             [](OxDbObject& object, bool erasing) {
-                tellFollowers(object, [&](KivDbEntity& follower) {
+                notifyFollowers(object, [&](KivDbEntity& follower) {
                     if (KivImpEnt* const implementation = follower.entityImplementation())
                         implementation->referencesChanged({object.objectId(), erasing});
                 });
-                followByAnchor(object, !erasing);
+                updateAnchorRegistration(object, !erasing);
             },
-        .appended = followByAnchor,
+        .appended = updateAnchorRegistration,
     };
 }

@@ -19,20 +19,21 @@ public:
     Quarn::ErrorStatus registerReferences(OxDbObjectId follower, const std::vector<OxDbObjectId>& objects);
     // Does the same, but also accepts erased objects, because they may be restored later. `anchor` is the follower's
     // anchor, which refers to the objects.
-    void restoreReferences(OxDbObjectId follower, const std::vector<OxDbObjectId>& objects, OxDbObjectId anchor = {});
+    void registerWithoutCheck(OxDbObjectId follower, const std::vector<OxDbObjectId>& objects,
+                              OxDbObjectId anchor = {});
     // Unregisters the follower. If `anchor` is given, does nothing if another anchor has registered the follower in the
     // meantime, as happens when entities swap their ids.
-    void forget(OxDbObjectId follower, OxDbObjectId anchor = {});
+    void unregister(OxDbObjectId follower, OxDbObjectId anchor = {});
     // Returns whether one of the objects is the entity, or follows it directly or through other objects.
-    bool leadBackTo(OxDbObjectId entity, std::vector<OxDbObjectId> objects) const;
+    bool wouldFollowItself(OxDbObjectId entity, std::vector<OxDbObjectId> objects) const;
 
     bool empty() const { return followers_.empty(); }
     // Returns the followers of an object, in the order of their registration.
-    std::vector<OxDbObjectId> of(OxDbObjectId object) const;
+    std::vector<OxDbObjectId> followersOf(OxDbObjectId object) const;
 
-    // Entities in `reported` don't pass their anchor on to their clones.
-    bool isReported(OxDbObjectId entity) const { return reported.contains(entity); }
-    std::set<OxDbObjectId> reported;
+    // Entities in `withoutAnchorInClones` don't pass their anchor on to their clones.
+    bool losesAnchorInClones(OxDbObjectId entity) const { return withoutAnchorInClones.contains(entity); }
+    std::set<OxDbObjectId> withoutAnchorInClones;
 
 private:
     struct Registration {
@@ -40,7 +41,7 @@ private:
         OxDbObjectId anchor;
         std::vector<OxDbObjectId> objects;
     };
-    void leave(const Registration& registration);
+    void removeRegistration(const Registration& registration);
 
     // The followers of each object, by the number of their registration. Thousands of entities may follow one object
     // and unregister one by one, so removing one must be fast.
@@ -50,4 +51,4 @@ private:
 };
 
 // Makes the database notify all followers. Called when the framework starts.
-void kivWatchForFollowers();
+void kivStartNotifyingFollowers();

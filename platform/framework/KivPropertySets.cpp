@@ -180,7 +180,7 @@ Quarn::ErrorStatus KivPropertySet::addMissingData() {
     return Quarn::eOk;
 }
 
-Quarn::ErrorStatus KivPropertySet::takeOverFrom(const KivPropertySetDefinition& former) {
+Quarn::ErrorStatus KivPropertySet::adaptValuesFrom(const KivPropertySetDefinition& former) {
     const SmartObject<KivPropertySetDefinition> definition(definition_);
     if (!definition) return definition.status();
     assertWriteEnabled();
@@ -230,7 +230,7 @@ Quarn::ErrorStatus KivPropertySet::dwgInFields(OxDbDwgFiler* filer) {
 
 namespace {
 
-bool haveSameNumbers(const KivPropertySetDefinition& a, const KivPropertySetDefinition& b) {
+bool haveSameIds(const KivPropertySetDefinition& a, const KivPropertySetDefinition& b) {
     if (a.count() != b.count()) return false;
     for (int i = 0; i < a.count(); ++i)
         if (a.at(i)->id() != b.at(i)->id() || a.at(i)->name.CompareNoCase(b.at(i)->name)) return false;
@@ -246,29 +246,29 @@ public:
         for (std::size_t i = 0; i < map.size(); ++i) {
             const OxDbIdPair pair = map[i];
             if (!pair.isCloned) continue;
-            if (pair.source.isKindOf(KivPropertySet::desc())) findValues(map, pair);
-            if (pair.source.isKindOf(KivPropertySetDefinition::desc())) findValuesOfOthers(map, pair.target);
+            if (pair.source.isKindOf(KivPropertySet::desc())) adaptCopiedSet(map, pair);
+            if (pair.source.isKindOf(KivPropertySetDefinition::desc())) adaptExistingSets(map, pair.target);
         }
     }
 
 private:
     static void takeOver(OxDbObjectId id, const KivPropertySetDefinition& former) {
-        if (const SmartObject<KivPropertySet> set(id, OxDb::kForWrite); set) set->takeOverFrom(former);
+        if (const SmartObject<KivPropertySet> set(id, OxDb::kForWrite); set) set->adaptValuesFrom(former);
     }
 
-    static void findValues(const OxDbIdMapping& map, const OxDbIdPair& set) {
+    static void adaptCopiedSet(const OxDbIdMapping& map, const OxDbIdPair& set) {
         const SmartObject<KivPropertySet> source(set.source);
         OxDbIdPair definition{source ? source->definitionId() : OxDbObjectId(), {}};
         if (!map.compute(definition) || definition.isCloned) return;
         const SmartObject<KivPropertySetDefinition> former(definition.source), present(definition.target);
-        if (former && present && !haveSameNumbers(*former, *present)) takeOver(set.target, *former);
+        if (former && present && !haveSameIds(*former, *present)) takeOver(set.target, *former);
     }
 
-    static void findValuesOfOthers(const OxDbIdMapping& map, OxDbObjectId definition) {
+    static void adaptExistingSets(const OxDbIdMapping& map, OxDbObjectId definition) {
         const auto* const former =
             dynamic_cast<const KivPropertySetDefinition*>(map.operation()->replacedBy(definition));
         const SmartObject<KivPropertySetDefinition> present(definition);
-        if (!former || !present || haveSameNumbers(*former, *present)) return;
+        if (!former || !present || haveSameIds(*former, *present)) return;
         std::unordered_set<OxDbObjectId> clones;
         for (std::size_t i = 0; i < map.size(); ++i) clones.insert(map[i].target);
         const ObjectStore& objects = definition.database()->objects();
@@ -283,7 +283,7 @@ private:
 
 }  // namespace
 
-void kivWatchPropertySetCopies() {
+void kivAdaptCopiedPropertySets() {
     static CopyListener& listener = *new CopyListener;
     oxrxEvent()->addReactor(&listener);
 }

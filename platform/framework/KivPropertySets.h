@@ -112,7 +112,7 @@ public:
     // Adds the default value of each property that has no value yet.
     Quarn::ErrorStatus addMissingData();
     // Assigns the values, which belong to the definition `former`, to the properties of the set's present definition.
-    Quarn::ErrorStatus takeOverFrom(const KivPropertySetDefinition& former);
+    Quarn::ErrorStatus adaptValuesFrom(const KivPropertySetDefinition& former);
 
     int count() const { return static_cast<int>(data_.size()); }
     // Returns -1 if the set has no value for that property.
@@ -129,7 +129,7 @@ private:
 };
 
 // Starts the listener that adapts the values of property sets when they are copied.
-void kivWatchPropertySetCopies();
+void kivAdaptCopiedPropertySets();
 
 // Attaches a property set to an object, which must be open for write. If the object already has the set, this only adds
 // the values that are missing.

@@ -37,6 +37,6 @@ KivPurgeManager* kivPurgeManager() {
     return kivServicesAvailable() ? &onlyManager() : nullptr;
 }
 
-void kivForgetPurgers(const KivAppMox& application) {
+void kivRemovePurgersOf(const KivAppMox& application) {
     std::erase_if(onlyManager().purgers_, [&](const auto& entry) { return entry.application == &application; });
 }

@@ -35,7 +35,7 @@ public:
     Quarn::ErrorStatus purge(OxDbDatabase* drawing, bool verbose = false);
 
 private:
-    friend void kivForgetPurgers(const KivAppMox& application);
+    friend void kivRemovePurgersOf(const KivAppMox& application);
 
     struct Entry {
         KivDataPurger* purger;
@@ -48,4 +48,4 @@ private:
 KivPurgeManager* kivPurgeManager();
 // Removes the purgers that the application has added while it was handling host messages. This also works while the
 // services are off.
-void kivForgetPurgers(const KivAppMox& application);
+void kivRemovePurgersOf(const KivAppMox& application);

@@ -11,10 +11,10 @@ KivCrossReference::KivCrossReference(OxDbObjectId id, const OxDbDatabase* holder
     const OxDbDatabase* const drawing = id.database();
     if (!drawing || drawing == holder) return;
     const OxDbObjectId block = drawing->xrefBlockId();
-    if (!block.isNull() && (!holder || block.database() == holder)) goBehind(block);
+    if (!block.isNull() && (!holder || block.database() == holder)) setAttachmentBlock(block);
 }
 
-OxDbObjectId KivCrossReference::objectBehindBlock() const {
+OxDbObjectId KivCrossReference::objectInAttachedDrawing() const {
     const SmartObject<OxDbBlockTableRecord> shown(block());
     OxDbObjectId found;
     if (shown && shown->xrefDatabase()) shown->xrefDatabase()->getOxDbObjectId(found, false, handle());
@@ -101,7 +101,7 @@ Quarn::ErrorStatus KivCrossReference::dwgIn(OxDbDwgFiler* filer, int kind) {
     const bool isFile = filer->filerType() == OxDbDwgFiler::kFileFiler;
     if (isFile) id = dwgIdOfHandle(filer->database(), word);
     if (!id.isNull() && (isFile || showSameFile(id, OxDbObjectId(word))))
-        goBehind(id);  // attached drawings are loaded later, so the object can't be looked up yet
+        setAttachmentBlock(id);  // attached drawings are loaded later, so the object can't be looked up yet
     else if (filer->filerType() != OxDbDwgFiler::kIdXlateFiler)
         attachment_ = word;
     return Quarn::eOk;

@@ -26,7 +26,7 @@ public:
 
     // Returns the null id while the other drawing isn't attached. Each call looks again, so the drawing may be loaded
     // after the reference.
-    OxDbObjectId objectId() const { return id_ & behindBlock ? objectBehindBlock() : OxDbObjectId(id_); }
+    OxDbObjectId objectId() const { return id_ & isInAttachedDrawing ? objectInAttachedDrawing() : OxDbObjectId(id_); }
     constexpr OxDbHandle handle() const { return OxDbHandle(handle_); }
     // Returns the handle of the block that shows the attached drawing, or 0 for an object of the same drawing.
     constexpr std::uint64_t furtherWord() const { return attachment_; }
@@ -48,13 +48,15 @@ public:
 
 private:
     // If this bit of `id_` is set, the other bits are the id of the block that shows the attached drawing.
-    static constexpr std::uint64_t behindBlock = std::uint64_t{1} << 63;
-    OxDbObjectId block() const { return id_ & behindBlock ? OxDbObjectId(id_ & ~behindBlock) : OxDbObjectId(); }
-    void goBehind(OxDbObjectId block) {
-        id_ = block.value() | behindBlock;
+    static constexpr std::uint64_t isInAttachedDrawing = std::uint64_t{1} << 63;
+    OxDbObjectId block() const {
+        return id_ & isInAttachedDrawing ? OxDbObjectId(id_ & ~isInAttachedDrawing) : OxDbObjectId();
+    }
+    void setAttachmentBlock(OxDbObjectId block) {
+        id_ = block.value() | isInAttachedDrawing;
         attachment_ = block.handle().value();
     }
-    OxDbObjectId objectBehindBlock() const;
+    OxDbObjectId objectInAttachedDrawing() const;
 
     std::uint64_t id_ = 0;
     std::uint64_t handle_ = 0;

@@ -36,7 +36,7 @@ void KivStreamQuarn::popTransform() {
     if (!transforms_.empty()) transforms_.pop_back();
 }
 
-static void takeTraits(OxDbEntity& entity, const OxGiSubEntityTraits& traits) {
+static void applyTraits(OxDbEntity& entity, const OxGiSubEntityTraits& traits) {
     entity.setEntityColor(traits.trueColor());
     entity.setLayer(traits.layerId());
     entity.setLinetype(traits.lineTypeId());
@@ -50,7 +50,7 @@ static void takeTraits(OxDbEntity& entity, const OxGiSubEntityTraits& traits) {
 }
 
 ErrorStatus KivStreamQuarn::drawPiece(OxDbEntity&& piece) {
-    takeTraits(piece, properties());
+    applyTraits(piece, properties());
     return drawEntity(piece);
 }
 
@@ -217,7 +217,7 @@ ErrorStatus place(std::unique_ptr<OxDbEntity>& piece, const OxGeMatrix3d& matrix
     if (const ErrorStatus unmoved = chords->appendVertex(matrix * end)) return unmoved;
     OxGiTraits traits;
     piece->setAttributes(&traits);
-    takeTraits(*chords, traits);
+    applyTraits(*chords, traits);
     piece = std::move(chords);
     return Quarn::eOk;
 }
@@ -229,7 +229,7 @@ ErrorStatus KivStreamObjExplode::addPieces(OxGiDrawable& drawable) {
     const auto* const entity = dynamic_cast<const OxDbEntity*>(&drawable);
     if (entity && entity != this->entity()) {
         OxArray<void*> parts;
-        const UntakenPieces untaken{parts};
+        const RemainingPieces untaken{parts};
         if (entity->explode(parts)) return add(*entity);
         ErrorStatus status = Quarn::eOk;
         for (void*& part : parts) {
@@ -243,11 +243,11 @@ ErrorStatus KivStreamObjExplode::addPieces(OxGiDrawable& drawable) {
     drawn.database = database();
     drawn.viewportDraw();
     drawn.pushModelTransform(currentTransform());
-    drawn.drawWhole(drawable);
+    drawn.drawForAllViewports(drawable);
     for (const OxGiRecorder::Entry& entry : drawn.primitives()) {
         std::unique_ptr<OxDbEntity> piece = entityOf(entry);
         if (!piece) continue;
-        takeTraits(*piece, entry.traits);
+        applyTraits(*piece, entry.traits);
         if (const ErrorStatus status = place(piece, entry.modelToWorld)) return status;
         append(std::move(piece));
     }

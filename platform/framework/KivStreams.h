@@ -120,8 +120,8 @@ private:
 
 // Deletes the entities of a list, from the index `from` to the end, and removes them from the list. To keep the
 // entities, set `from` to the length of the list, or replace their pointers by null.
-struct UntakenPieces {
-    ~UntakenPieces() {
+struct RemainingPieces {
+    ~RemainingPieces() {
         for (int i = from; i < list.length(); ++i) delete static_cast<OxDbEntity*>(list[i]);
         list.setLogicalLength(from);
     }

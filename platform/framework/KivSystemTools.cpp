@@ -8,7 +8,7 @@ using Quarn::ErrorStatus;
 
 std::vector<ErrorStatus> KivSystemTools::reported;
 int KivSystemTools::purgeCode = 1;
-bool KivSystemTools::answersPurge = true;
+bool KivSystemTools::isPurgeConfirmed = true;
 std::map<CString, GUID> KivSystemTools::classIds, KivSystemTools::nameClassIds;
 
 namespace {

@@ -24,9 +24,9 @@ public:
     // Asks how to proceed if a drawing has content that blocks a purge. For the codes 3, 7 and 11, the purger uses the
     // result of `purgeAnswer`. For any other code, it purges.
     static int purgeQuestion(const KivDataPurger*, const OxDbDatabase*, int /*content*/) { return purgeCode; }
-    static bool purgeAnswer() { return answersPurge; }
+    static bool purgeAnswer() { return isPurgeConfirmed; }
     static int purgeCode;
-    static bool answersPurge;
+    static bool isPurgeConfirmed;
 
     // Find the class id for a program id that ends with a version, such as "….13.6". Return `eInvalidInput` and leave
     // `classId` unchanged if the program id is unknown.

@@ -87,7 +87,7 @@ double OxGeCircArc3d::reach(const OxGePoint3d& point, const OxGeTol& tol) const 
     return std::max(reachAt(start_, tol, std::max(usualSize, size_)), reachAt(point, tol));
 }
 
-double OxGeCircArc3d::turnTo(const OxGePoint3d& point) const {
+double OxGeCircArc3d::angleToClosestPoint(const OxGePoint3d& point) const {
     const OxGeVector3d way = point - start_, radial = radialAtStart();
     const double x = radius_ + way.dotProduct(radial), y = way.dotProduct(normal_.crossProduct(radial));
     if (std::hypot(x, y) <= reachAt(point, OxGeContext::gTol)) return 0;
@@ -99,19 +99,19 @@ double OxGeCircArc3d::turnTo(const OxGePoint3d& point) const {
 }
 
 double OxGeCircArc3d::paramOf(const OxGePoint3d& point) const {
-    const double turn = turnTo(point);
+    const double turn = angleToClosestPoint(point);
     return startAngle_ + (turn < 0 ? VyreGeUtils::checkAngle(turn) : turn);
 }
 
 OxGePoint3d OxGeCircArc3d::closestPointTo(const OxGePoint3d& point) const {
-    return circlePoint(turnTo(point));
+    return circlePoint(angleToClosestPoint(point));
 }
 
 bool OxGeCircArc3d::intersectWith(const OxGeLinearEnt3d& line, int& count, OxGePoint3d& p1, OxGePoint3d& p2,
                                   const OxGeTol& tol) const {
     count = 0;
     const OxGePlane plane = getPlane();
-    const OxGeVector3d way = line.way();
+    const OxGeVector3d way = line.startToEnd();
     if (way.length() <= tol.equalPoint()) return false;
 
     OxGePoint3d onLine[2];
@@ -144,7 +144,7 @@ bool OxGeCircArc3d::projIntersectWith(const OxGeLinearEnt3d& line, const OxGeVec
                                       OxGePoint3d& onLine2, const OxGeTol& tol) const {
     count = 0;
     const OxGeVector3d sight = direction.normal(tol);
-    const OxGeVector3d way = line.way();
+    const OxGeVector3d way = line.startToEnd();
     // The plane that contains the line and the direction of view cuts the circle where line and circle seem to meet.
     const OxGeVector3d cut = way.crossProduct(sight);
     const double wayLength = cut.length();  // length of the line as seen along the direction of view
@@ -189,7 +189,7 @@ bool OxGeCircArc3d::projIntersectWith(const OxGeLinearEnt3d& line, const OxGeVec
         isOnLine(point);
         line.clampParam(parameter, std::numeric_limits<double>::infinity());
         const OxGePoint3d lineEnd = line.evalPoint(parameter).project(plane, sight);
-        if (!meetNear(point, lineEnd, isNear, isOnLine)) continue;
+        if (!adjustToMeeting(point, lineEnd, isNear, isOnLine)) continue;
         *onArc[count] = point;
         *onLine[count] = line.evalPoint(parameter);
         parameters[count++] = parameter;

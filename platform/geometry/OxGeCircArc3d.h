@@ -80,7 +80,7 @@ public:
     // `otherEnd` is the end of the other curve that is nearer to the crossing. `isOn` returns whether a point is within
     // reach of the other curve. `isNear` does the same for the other curve extended beyond its ends.
     template <class IsNear, class IsOn>
-    bool meetNear(OxGePoint3d& crossing, const OxGePoint3d& otherEnd, IsNear&& isNear, IsOn&& isOn) const {
+    bool adjustToMeeting(OxGePoint3d& crossing, const OxGePoint3d& otherEnd, IsNear&& isNear, IsOn&& isOn) const {
         if (!isNear(closestPointTo(crossing))) return false;  // the arc doesn't come near the crossing
         const OxGeCircArc3d whole = fullCircle();
         for (const OxGePoint3d& wanted : {otherEnd, endNear(crossing), crossing}) {
@@ -103,7 +103,7 @@ private:
     }
     // Returns the angle from the start to the point of the arc that is closest to `point`. In the second half of a turn
     // it is negative, because small angles are more exact.
-    double turnTo(const OxGePoint3d& point) const;
+    double angleToClosestPoint(const OxGePoint3d& point) const;
     // Returns the point of the full circle at the angle `turn` from the start.
     OxGePoint3d circlePoint(double turn) const;
 

@@ -14,8 +14,8 @@ public:
     const OxGePoint3d& pointOnLine() const { return start_; }
     const OxGePoint3d& startPoint() const { return start_; }
     const OxGePoint3d& endPoint() const { return end_; }
-    OxGeVector3d way() const { return end_ - start_; }
-    OxGeVector3d direction() const { return way().normal(); }
+    OxGeVector3d startToEnd() const { return end_ - start_; }
+    OxGeVector3d direction() const { return startToEnd().normal(); }
 
     void getInterval(double& lower, double& upper) const override;
     using OxGeCurve3d::evalPoint;

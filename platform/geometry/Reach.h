@@ -27,10 +27,10 @@ inline OxGeVector3d directionBetween(const OxGePoint3d& from, const OxGePoint3d&
 
 // Returns whether the vector `way`, which ends at the computed point `to`, points against a direction. Ignores
 // differences that may be rounding errors.
-inline bool leadsBack(const OxGeVector3d& way, const OxGePoint3d& to, const OxGeVector3d& direction) {
+inline bool pointsBackwards(const OxGeVector3d& way, const OxGePoint3d& to, const OxGeVector3d& direction) {
     return way.dotProduct(direction) < -reachAt(to, OxGeContext::gTol);
 }
 
 // The tolerance for comparing unit vectors between computed points. If two points are near each other, their rounding
 // errors change the direction between them by more than the usual tolerance.
-inline constexpr OxGeTol sameWay(1e-10, 1e-5);
+inline constexpr OxGeTol computedDirectionTol(1e-10, 1e-5);

@@ -3,7 +3,7 @@
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbDatabase.h"
 #include "graphics/OxGiDrawableEvent.h"
-#include "runtime/LeavingModule.h"
+#include "runtime/UnloadingModule.h"
 
 OxGiDrawableEvent* OxGiDrawableEvent::instance() {
     // Never deleted: if the host ends while modules are still loaded, they unregister their listeners later.
@@ -11,7 +11,7 @@ OxGiDrawableEvent* OxGiDrawableEvent::instance() {
     return event;
 }
 
-static const WhenModuleLeaves forget([](const LeavingModule& module) {
+static const OnModuleUnload forget([](const UnloadingModule& module) {
     OxGiDrawableEvent::instance()->reactors.removeAllOf(module);
 });
 
@@ -19,7 +19,7 @@ static const WhenModuleLeaves forget([](const LeavingModule& module) {
 // all viewports now.
 OxGiDriver::OxGiDriver(OxDbDatabase* database) {
     world.database = database;
-    world.withoutViewport = [this](OxGiDrawable& drawable) {
+    world.drawForMissingViewport = [this](OxGiDrawable& drawable) {
         drawInViewports(drawable, world.getModelToWorldTransform(), world.traits);
     };
 }
@@ -60,7 +60,7 @@ void OxGiDriver::regen(OxGiDrawable& drawable, std::uint32_t flags) {
     } const regeneration(reactors, drawable, flags);
     world.traits = {};
     world.worldDraw();
-    if (!world.drawWhole(drawable)) drawInViewports(drawable, {}, {});
+    if (!world.drawForAllViewports(drawable)) drawInViewports(drawable, {}, {});
 }
 
 void OxGiDriver::regen(OxDbObjectId blockId) {

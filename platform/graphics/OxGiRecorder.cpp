@@ -101,7 +101,7 @@ void OxGiRecorder::withReadable(OxGiDrawable& drawable, Call&& draw) {
     path_.pop_back();
 }
 
-bool OxGiRecorder::drawWhole(OxGiDrawable& drawable) {
+bool OxGiRecorder::drawForAllViewports(OxGiDrawable& drawable) {
     bool isWhole = true;
     withReadable(drawable, [&] {
         drawable.setAttributes(&traits);
@@ -123,9 +123,9 @@ void OxGiRecorder::drawForViewport(OxGiDrawable& drawable) {
 
 bool OxGiRecorder::draw(OxGiDrawable* drawable) {
     if (!drawable) return false;
-    if (keepsEntries) record({.kind = "draw", .text = drawable->isA()->name(), .isPrimitive = false});
+    if (isRecording) record({.kind = "draw", .text = drawable->isA()->name(), .isPrimitive = false});
     const OxGiTraits outer = traits;
-    if (!drawWhole(*drawable) && withoutViewport) withoutViewport(*drawable);
+    if (!drawForAllViewports(*drawable) && drawForMissingViewport) drawForMissingViewport(*drawable);
     traits = outer;
     return regenAbort || isAborted_;
 }
@@ -177,7 +177,7 @@ OxGeMatrix3d OxGiRecorder::pushOrientationTransform(OxGi::TransformBehavior beha
 // --- primitives ---
 
 bool OxGiRecorder::record(Entry entry) {
-    if (!keepsEntries) return false;
+    if (!isRecording) return false;
     entry.traits = traits;
     entry.modelToWorld = transforms_.back();
     const bool isPrimitive = entry.isPrimitive;
@@ -208,14 +208,14 @@ bool OxGiRecorder::circularArc(const OxGePoint3d& center, double radius, const O
 }
 bool OxGiRecorder::polyline(std::uint32_t count, const OxGePoint3d* points, const OxGeVector3d* normal,
                             std::int64_t marker) {
-    if (!keepsEntries) return false;
+    if (!isRecording) return false;
     Entry entry{.kind = "polyline", .points = listOf(count, points), .marker = marker};
     if (normal) entry.vectors = {*normal};
     return record(std::move(entry));
 }
 // The entry has three numbers for each vertex: bulge, start width and end width.
 bool OxGiRecorder::pline(const OxDbPolyline& line, std::uint32_t firstVertex, std::uint32_t segments) {
-    if (!keepsEntries) return false;
+    if (!isRecording) return false;
     Entry entry{.kind = "pline", .vectors = {line.normal()}};
     const std::uint32_t count = line.numVerts();
     const std::uint32_t all = count ? count - 1 + line.isClosed() : 0;
@@ -232,7 +232,7 @@ bool OxGiRecorder::pline(const OxDbPolyline& line, std::uint32_t firstVertex, st
     return record(std::move(entry));
 }
 bool OxGiRecorder::polygon(std::uint32_t count, const OxGePoint3d* points) {
-    if (!keepsEntries) return false;
+    if (!isRecording) return false;
     return record({.kind = "polygon", .points = listOf(count, points)});
 }
 bool OxGiRecorder::polypoint(std::uint32_t count, const OxGePoint3d* points, const OxGeVector3d* normals,

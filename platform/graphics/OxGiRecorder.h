@@ -50,15 +50,15 @@ public:
     // Sets the drawable's attributes and draws it for all viewports at once. A database object is open for read
     // meanwhile. Returns false if the drawable must be drawn for each viewport, as the product's entities must. Then
     // nothing is recorded until `drawForViewport` is called.
-    bool drawWhole(OxGiDrawable& drawable);
+    bool drawForAllViewports(OxGiDrawable& drawable);
     // Draws the drawable for `view`, with everything that is nested in it.
     void drawForViewport(OxGiDrawable& drawable);
     // Called for each nested drawable that must be drawn for a viewport while there is none.
-    std::function<void(OxGiDrawable&)> withoutViewport;
+    std::function<void(OxGiDrawable&)> drawForMissingViewport;
 
     // --- what was drawn ---
     // If this is false, nothing is recorded, so that benchmarks can measure the drawing itself.
-    bool keepsEntries = true;
+    bool isRecording = true;
     std::vector<Entry> entries;
     // Returns the entries without pushes, pops and the starts of nested drawables.
     std::vector<Entry> primitives() const;

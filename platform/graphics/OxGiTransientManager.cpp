@@ -22,7 +22,7 @@ void OxGiTransientManager::updateTransient(OxGiDrawable* drawable, const Viewpor
     const Viewports shownIn = found->viewports;
     screen->world.traits = {};
     screen->world.worldDraw();
-    if (screen->world.drawWhole(*drawable)) return;
+    if (screen->world.drawForAllViewports(*drawable)) return;
     for (auto& [number, sink] : screen->viewports) {
         if (!isIn(shownIn, number) || !isIn(viewports, number)) continue;
         sink.traits = {};

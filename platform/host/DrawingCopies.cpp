@@ -57,7 +57,7 @@ ErrorStatus copyObjects(OxDbIdMapping& map, OxDbDatabase& target, bool deferred,
         ~End() {
             if (isDeferred) return;
             map.operation()->finish(succeeded);
-            if (!succeeded) quietly([this] { tellHostReactors(&OxRxEventReactor::abortDeepClone, map); });
+            if (!succeeded) quietly([this] { notifyHostReactors(&OxRxEventReactor::abortDeepClone, map); });
         }
         OxDbIdMapping& map;
         bool isDeferred = false, succeeded = false;
@@ -67,11 +67,11 @@ ErrorStatus copyObjects(OxDbIdMapping& map, OxDbDatabase& target, bool deferred,
     if (end.isDeferred) return eOk;
     if (!status) status = copy.searchClones();
     const std::size_t known = map.size();
-    if (!status) tellHostReactors(&OxRxEventReactor::beginDeepCloneXlation, map, &status);
+    if (!status) notifyHostReactors(&OxRxEventReactor::beginDeepCloneXlation, map, &status);
     if (!status && map.size() != known) status = copy.searchClones();
     if (!status) status = copy.translate();
     if (!status) status = finish();
-    if (!status) tellHostReactors(&OxRxEventReactor::endDeepClone, map);
+    if (!status) notifyHostReactors(&OxRxEventReactor::endDeepClone, map);
     end.succeeded = !status;
     return status;
 }
@@ -141,18 +141,18 @@ ErrorStatus insertDrawing(OxDbDatabase& target, OxDbDatabase& source, OxDbObject
         [&] {
             if (const ErrorStatus status = copy.cloneNamedObjects()) return status;
             if (const ErrorStatus status = copy.clone(entities, space)) return status;
-            tellHostReactors(&OxRxEventReactor::otherInsert, &target, map, &source);
+            notifyHostReactors(&OxRxEventReactor::otherInsert, &target, map, &source);
             return eOk;
         },
         [&] { return transformClones(map, target, entities, transform); });
 }
 
 // Sends `endInsert` even if the insertion fails or throws.
-ErrorStatus insertAndTell(OxDbDatabase& target, auto&& insert) {
+ErrorStatus insertAndNotify(OxDbDatabase& target, auto&& insert) {
     ErrorStatus status = eOk;
     FirstException thrown;
     thrown.during([&] { status = insert(); });
-    thrown.during([&] { tellHostReactors(&OxRxEventReactor::endInsert, &target); });
+    thrown.during([&] { notifyHostReactors(&OxRxEventReactor::endInsert, &target); });
     thrown.leave();
     return status;
 }
@@ -193,7 +193,7 @@ ErrorStatus OxDbDatabase::wblockCloneObjects(const OxArray<OxDbObjectId>& ids, O
     const bool goesOn = map.operation();
     CloneOperation& copy = beginCopy(map, kWblockObjects, *source, *target, writingBlock);
     copy.setDuplicates(duplicates);
-    if (!goesOn) tellHostReactors(&OxRxEventReactor::beginWblockObjects, source, map);
+    if (!goesOn) notifyHostReactors(&OxRxEventReactor::beginWblockObjects, source, map);
     return copyObjects(
         map, *target, deferred,
         [&] {
@@ -212,12 +212,12 @@ ErrorStatus OxDbDatabase::wblock(OxDbDatabase*& made) {
         map, *target, false,
         [&] {
             if (const ErrorStatus cloned = copy.cloneDrawing()) return cloned;
-            tellHostReactors(&OxRxEventReactor::otherWblock, target.get(), map, this);
+            notifyHostReactors(&OxRxEventReactor::otherWblock, target.get(), map, this);
             return eOk;
         },
         [] { return eOk; });
     if (status) return status;
-    tellHostReactors(&OxRxEventReactor::endWblock, target.get());
+    notifyHostReactors(&OxRxEventReactor::endWblock, target.get());
     made = target.release();
     return eOk;
 }
@@ -225,7 +225,7 @@ ErrorStatus OxDbDatabase::wblock(OxDbDatabase*& made) {
 ErrorStatus OxDbDatabase::wblock(OxDbDatabase*& made, const OxArray<OxDbObjectId>& ids, const OxGePoint3d& basePoint) {
     made = nullptr;
     auto target = std::make_unique<OxDbDatabase>(true, true);
-    target->header().takeVariables(header_);
+    target->header().copyVariables(header_);
     OxDbIdMapping map;
     CloneOperation& copy = beginCopy(map, kWblock, *this, *target, writingBlock);
     const ErrorStatus status = copyObjects(
@@ -233,14 +233,14 @@ ErrorStatus OxDbDatabase::wblock(OxDbDatabase*& made, const OxArray<OxDbObjectId
         [&] {
             if (const ErrorStatus cloned = copy.clone(ids, target->modelSpaceId())) return cloned;
             if (const ErrorStatus followed = copy.followPointers()) return followed;
-            tellHostReactors(&OxRxEventReactor::otherWblock, target.get(), map, this);
+            notifyHostReactors(&OxRxEventReactor::otherWblock, target.get(), map, this);
             return eOk;
         },
         [&] {
             return transformClones(map, *target, ids, OxGeMatrix3d().setTranslation(OxGePoint3d::kOrigin - basePoint));
         });
     if (status) return status;
-    tellHostReactors(&OxRxEventReactor::endWblock, target.get());
+    notifyHostReactors(&OxRxEventReactor::endWblock, target.get());
     made = target.release();
     return eOk;
 }
@@ -249,17 +249,17 @@ ErrorStatus OxDbDatabase::insert(const OxGeMatrix3d& transform, OxDbDatabase* so
                                  OxDb::DuplicateRecordCloning duplicates) {
     if (!source || source == this) return Quarn::eInvalidInput;
     using Event = void (OxRxEventReactor::*)(OxDbDatabase*, const OxGeMatrix3d&, OxDbDatabase*);
-    tellHostReactors<>(Event(&OxRxEventReactor::beginInsert), this, transform, source);
+    notifyHostReactors<>(Event(&OxRxEventReactor::beginInsert), this, transform, source);
     const OxDbObjectId space = tilemode() ? modelSpaceId() : paperSpaceId();
-    return insertAndTell(*this, [&] { return insertDrawing(*this, *source, space, transform, duplicates); });
+    return insertAndNotify(*this, [&] { return insertDrawing(*this, *source, space, transform, duplicates); });
 }
 
 ErrorStatus OxDbDatabase::insert(OxDbObjectId& block, const char16_t* name, OxDbDatabase* source, bool) {
     block.setNull();
     if (!source || source == this) return Quarn::eInvalidInput;
     using Event = void (OxRxEventReactor::*)(OxDbDatabase*, const char16_t*, OxDbDatabase*);
-    tellHostReactors<>(Event(&OxRxEventReactor::beginInsert), this, name, source);
-    return insertAndTell(*this, [&] {
+    notifyHostReactors<>(Event(&OxRxEventReactor::beginInsert), this, name, source);
+    return insertAndNotify(*this, [&] {
         ProvisionalBlock made;
         ErrorStatus status = addBlock(*this, name, made.id);
         if (!status) status = insertDrawing(*this, *source, made.id, OxGeMatrix3d::kIdentity, OxDb::kKeepPresent);
@@ -299,7 +299,7 @@ bool isShown(const OxDbDatabase& attached, OxDbObjectId record, const CString& n
 
 // Updates the records that list the contents of an attached drawing. Their names are "block|record". If `attached` is
 // null, they are erased. These records only have a name; all other data remains in the attached drawing.
-ErrorStatus showRecords(OxDbDatabase& host, const CString& name, const OxDbDatabase* attached) {
+ErrorStatus updateAttachedRecords(OxDbDatabase& host, const CString& name, const OxDbDatabase* attached) {
     const CString prefix = name + u'|', key = CString(prefix).MakeLower();
     for (const auto& [tableId, add] : sharedTables) {
         const OxDbObjectId table = (host.*tableId)();
@@ -336,7 +336,7 @@ ErrorStatus OxDbDatabase::readXref(const char16_t* path, std::unique_ptr<OxDbDat
     auto read = std::make_unique<OxDbDatabase>(false, true);
     if (const ErrorStatus status = read->readDwgFile(path)) return status;
     read->isAttached_ = true;
-    tellHostReactors(&OxRxEventReactor::beginAttach, this, read->originalFileName(), read.get());
+    notifyHostReactors(&OxRxEventReactor::beginAttach, this, read->originalFileName(), read.get());
     drawing = std::move(read);
     return eOk;
 }
@@ -350,7 +350,7 @@ ErrorStatus OxDbDatabase::attachXref(const char16_t* path, const char16_t* name,
     const SmartObject<OxDbBlockTableRecord> record(made.id, OxDb::kForWrite);
     if (!record) return record.status();
     record->setXrefPath(drawing->originalFileName());
-    if (const ErrorStatus status = showRecords(*this, name, drawing.get())) return status;
+    if (const ErrorStatus status = updateAttachedRecords(*this, name, drawing.get())) return status;
     record->setXrefDatabase(attached_.emplace_back(std::move(drawing)).get());
     block = made.keep();
     return eOk;
@@ -379,7 +379,7 @@ void OxDbDatabase::loadXrefs() {
         if (!block) continue;
         const bool recordingWasOff = isUndoRecordingDisabled();
         disableUndoRecording(true);
-        guardedCall([&] { return showRecords(*this, block->getName(), drawing.get()); });
+        guardedCall([&] { return updateAttachedRecords(*this, block->getName(), drawing.get()); });
         disableUndoRecording(recordingWasOff);
         block->setXrefDatabase(attached_.emplace_back(std::move(drawing)).get());
     }
@@ -390,7 +390,7 @@ ErrorStatus OxDbDatabase::detachXref(OxDbObjectId block) {
     if (!record) return record.status();
     if (record->xrefPath().IsEmpty()) return Quarn::eInvalidInput;
     if (const ErrorStatus status = record->erase()) return status;
-    showRecords(*this, record->getName(), nullptr);
+    updateAttachedRecords(*this, record->getName(), nullptr);
     const OxDbDatabase* const shown = record->xrefDatabase();
     record->setXrefDatabase(nullptr);
     std::erase_if(attached_, [&](const auto& drawing) { return drawing.get() == shown; });
@@ -415,7 +415,7 @@ ErrorStatus OxDbDatabase::bindXref(OxDbObjectId block, bool asInsert) {
     const ErrorStatus status = copyObjects(
         map, *this, false,
         [&] {
-            const ErrorStatus cloned = copy.cloneNamedObjectsUnplaced();
+            const ErrorStatus cloned = copy.cloneNamedObjectsForLater();
             return cloned ? cloned : copy.clone(modelSpaceOf(*source), block);
         },
         [&]() -> ErrorStatus {
@@ -425,7 +425,7 @@ ErrorStatus OxDbDatabase::bindXref(OxDbObjectId block, bool asInsert) {
             return record->setXrefPath({});
         });
     if (status) return status;
-    showRecords(*this, name, nullptr);
+    updateAttachedRecords(*this, name, nullptr);
     std::erase_if(attached_, [&](const auto& drawing) { return drawing.get() == source; });
     return eOk;
 }

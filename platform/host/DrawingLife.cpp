@@ -29,30 +29,30 @@ static CString fullPath(const CString& path) {
 
 void drawingMade(OxDbDatabase& drawing) {
     ++drawingsInMemory;
-    tellHostReactors(&OxRxEventReactor::drawingMade, &drawing);
+    notifyHostReactors(&OxRxEventReactor::drawingMade, &drawing);
     kivBeginDrawingData(&drawing);
 }
 
 ErrorStatus readDrawing(OxDbDatabase& drawing, const CString& path, bool recover, const std::function<void()>& isRead) {
     if (!exists(path)) return Quarn::eFileNotFound;
     const CString file = fullPath(path);
-    drawing.takeFileName(file, true);
+    drawing.setFileName(file, true);
     ErrorStatus status = eOk;
     try {
-        tellHostReactors(&OxRxEventReactor::dwgFileOpened, &drawing, file);
+        notifyHostReactors(&OxRxEventReactor::dwgFileOpened, &drawing, file);
         const KivSwitchScope reading(KivDrawingState::of(&drawing), &KivDrawingState::updatesOff);
         status = readDrawingFile(drawing, file, recover);
         if (!status && recover) kivRepairEntities(drawing);
     } catch (...) {
-        tellHostReactors(&OxRxEventReactor::dwgFileOpenFailed, &drawing);
+        notifyHostReactors(&OxRxEventReactor::dwgFileOpenFailed, &drawing);
         throw;
     }
     if (status) {
-        tellHostReactors(&OxRxEventReactor::dwgFileOpenFailed, &drawing);
+        notifyHostReactors(&OxRxEventReactor::dwgFileOpenFailed, &drawing);
         return status;
     }
     if (isRead) isRead();
-    tellHostReactors(&OxRxEventReactor::initialDwgFileOpenComplete, &drawing);
+    notifyHostReactors(&OxRxEventReactor::initialDwgFileOpenComplete, &drawing);
     return eOk;
 }
 
@@ -69,18 +69,18 @@ ErrorStatus OxDbDatabase::saveAs(const char16_t* path, bool automatic) {
     if (target.IsEmpty()) return Quarn::eInvalidInput;
     ErrorStatus status = eOk;
     try {
-        tellHostReactors(&OxRxEventReactor::beginSave, this, target);
+        notifyHostReactors(&OxRxEventReactor::beginSave, this, target);
         status = writeDrawingFile(*this, target);
     } catch (...) {
-        tellHostReactors(&OxRxEventReactor::abortSave, this);
+        notifyHostReactors(&OxRxEventReactor::abortSave, this);
         throw;
     }
     if (status) {
-        tellHostReactors(&OxRxEventReactor::abortSave, this);
+        notifyHostReactors(&OxRxEventReactor::abortSave, this);
         return status;
     }
-    if (!automatic) takeFileName(target);
-    tellHostReactors(&OxRxEventReactor::saveComplete, this, target);
+    if (!automatic) setFileName(target);
+    notifyHostReactors(&OxRxEventReactor::saveComplete, this, target);
     return eOk;
 }
 

@@ -4,6 +4,6 @@
 
 // Notifies all listeners of the host.
 template <class... Parameter, class... Argument>
-void tellHostReactors(void (OxRxEventReactor::*event)(Parameter...), Argument&&... arguments) {
+void notifyHostReactors(void (OxRxEventReactor::*event)(Parameter...), Argument&&... arguments) {
     oxrxEvent()->reactors.notify([&](OxRxEventReactor& reactor) { (reactor.*event)(arguments...); });
 }

@@ -51,7 +51,7 @@ void HostSession::beginDocument(OxDbDatabase* drawing) {
 OxDbDatabase* HostSession::newDocument() {
     OxDbDatabase* drawing = documents_.emplace_back(std::make_unique<OxDbDatabase>(true)).get();
     beginDocument(drawing);
-    modules_.tellDrawing({drawing, 1});
+    modules_.notifyDrawing({drawing, 1});
     return drawing;
 }
 
@@ -62,7 +62,7 @@ ErrorStatus HostSession::openDocument(const CString& path, OxDbDatabase*& drawin
         return status;
     opened->loadXrefs();
     drawing = documents_.emplace_back(std::move(opened)).get();
-    modules_.tellDrawing({drawing, 0});
+    modules_.notifyDrawing({drawing, 0});
     return eOk;
 }
 

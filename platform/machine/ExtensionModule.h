@@ -9,7 +9,7 @@ struct ExtensionModule {
     ModuleHandle handle = nullptr;
 };
 
-// Stores the module's handle. Fails if a test has cleared `ModuleTable::startsExtensions`.
+// Stores the module's handle. Fails if a test has cleared `ModuleTable::canStartExtensions`.
 bool startExtensionModule(ExtensionModule& module, ModuleHandle handle);
 void endExtensionModule(ExtensionModule& module);
 

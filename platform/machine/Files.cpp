@@ -57,7 +57,7 @@ std::int64_t writeTimeOf(const struct stat& status) {
 
 // Returns the machine path of the file to replace. If the path names a link, this is the file that the link points to,
 // so that the link itself is kept.
-std::string replacedFile(TextView path) {
+std::string replacementTarget(TextView path) {
     const std::string file = toMachinePath(path);
     std::error_code error;
     const std::filesystem::path real = std::filesystem::canonical(file, error);
@@ -66,7 +66,7 @@ std::string replacedFile(TextView path) {
 
 // Tries to lock a file that was just created. Returns true if the file can't be used, because another process has taken
 // it for an abandoned file and has locked or deleted it.
-bool isAbandoned(int file) {
+bool isTakenByAnotherProcess(int file) {
     struct stat status;
     return (flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) ||
            (fstat(file, &status) == 0 && status.st_nlink == 0);
@@ -89,7 +89,7 @@ std::string makeNewFile(const std::string& start, const char* ending, mode_t mod
         std::string file = start + chance + ending;
         FileDescriptor made(open(file.c_str(), O_CREAT | O_EXCL | O_WRONLY | O_CLOEXEC, mode));
         if (made.number < 0 && errno != EEXIST) break;
-        if (made.number < 0 || (held && isAbandoned(made.number))) continue;
+        if (made.number < 0 || (held && isTakenByAnotherProcess(made.number))) continue;
         if (held) *held = std::exchange(made.number, -1);
         return file;
     }
@@ -244,7 +244,7 @@ CString newTemporaryFile(TextView prefix) {
 
 bool replaceFile(TextView newFile, TextView target) {
     const std::string from = toMachinePath(newFile);
-    const std::string to = replacedFile(target);
+    const std::string to = replacementTarget(target);
     if (from.empty() || to.empty()) return false;
 
     const std::string folder = std::filesystem::path(to).parent_path();
@@ -263,7 +263,7 @@ ReplacementFile::ReplacementFile(TextView target) : ReplacementFile() {
     // The object is already constructed by the delegated constructor, so if this throws, the destructor deletes the
     // file.
     target_ = CString(target);
-    const std::string file = replacedFile(target);
+    const std::string file = replacementTarget(target);
     if (const auto before = statusOf(file); file.empty() || (before && !isReplaceable(*before))) return;
     machinePath_ = makeNewFile(startOfReplacements(file), ".new", 0666, &file_);
     if (!machinePath_.empty()) path_ = fromMachinePath(machinePath_);
@@ -275,7 +275,7 @@ ReplacementFile::~ReplacementFile() {
 }
 
 void removeAbandonedFiles(TextView target) {
-    const std::string start = startOfReplacements(replacedFile(target));
+    const std::string start = startOfReplacements(replacementTarget(target));
     const std::size_t name = start.rfind('/') + 1;
     const std::unique_ptr<DIR, int (*)(DIR*)> folder(opendir(start.substr(0, name).c_str()), closedir);
     while (const dirent* entry = folder ? readdir(folder.get()) : nullptr) {
@@ -290,18 +290,18 @@ void removeAbandonedFiles(TextView target) {
 }
 
 bool ReplacementFile::write(std::string_view bytes) {
-    isWhole_ = isWhole_ && file_ >= 0;
-    while (isWhole_ && !bytes.empty()) {
+    isComplete_ = isComplete_ && file_ >= 0;
+    while (isComplete_ && !bytes.empty()) {
         const ssize_t count = ::write(file_, bytes.data(), bytes.size());
         if (count < 0 && errno == EINTR) continue;
-        isWhole_ = count > 0;
-        if (isWhole_) bytes.remove_prefix(count);
+        isComplete_ = count > 0;
+        if (isComplete_) bytes.remove_prefix(count);
     }
-    return isWhole_;
+    return isComplete_;
 }
 
 bool ReplacementFile::commit() {
-    if (!isWhole_ || path_.IsEmpty() || !replaceFile(path_, target_)) return false;
+    if (!isComplete_ || path_.IsEmpty() || !replaceFile(path_, target_)) return false;
     machinePath_.clear();
     path_.Empty();
     close(std::exchange(file_, -1));
@@ -309,8 +309,8 @@ bool ReplacementFile::commit() {
 }
 
 FolderLock::FolderLock(TextView file)
-    : folder_(
-          open(std::filesystem::path(replacedFile(file)).parent_path().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
+    : folder_(open(std::filesystem::path(replacementTarget(file)).parent_path().c_str(),
+                   O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
     while (folder_ >= 0 && flock(folder_, LOCK_EX) != 0 && errno == EINTR) {
     }
 }

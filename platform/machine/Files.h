@@ -75,7 +75,7 @@ private:
     CString path_;
     std::string machinePath_;  // the same path as a machine path: the destructor can't allocate memory to convert it
     int file_ = -1;            // open and locked as long as the new file exists
-    bool isWhole_ = true;
+    bool isComplete_ = true;
 };
 // Deletes replacement files of `target` that were left behind when a process was killed. Files that are still being
 // written are kept.

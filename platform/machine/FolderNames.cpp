@@ -20,10 +20,10 @@ static std::pair<CString, std::string> entryOf(const char* name) {
     return {textOfUtf8(name).MakeLower(), name};
 }
 
-FolderNames::FolderNames() : news_(inotify_init1(IN_NONBLOCK | IN_CLOEXEC)) {}
+FolderNames::FolderNames() : inotify_(inotify_init1(IN_NONBLOCK | IN_CLOEXEC)) {}
 
 FolderNames::~FolderNames() {
-    if (news_ >= 0) close(news_);
+    if (inotify_ >= 0) close(inotify_);
 }
 
 std::string FolderNames::onDisk(const std::string& path, std::size_t root) {
@@ -45,7 +45,7 @@ std::string FolderNames::search(const std::string& path, std::size_t root) {
     };
 
     // If the cached name still exists on disk, there is no need to check its folder.
-    hearNews();
+    applyReportedChanges();
     if (const auto place = places_.find(asked); place != places_.end()) {
         const std::string entry = entryIn(folders_[place->second.watch].names);
         if (std::string file = place->second.path + '/' + entry; !entry.empty() && isThere(file)) return file;
@@ -60,9 +60,9 @@ std::string FolderNames::search(const std::string& path, std::size_t root) {
 }
 
 // Applies the changes that the system has reported. Each is available here as soon as the change is complete.
-void FolderNames::hearNews() {
+void FolderNames::applyReportedChanges() {
     alignas(inotify_event) char news[16384];
-    for (ssize_t size; news_ >= 0 && (size = read(news_, news, sizeof news)) > 0;) {
+    for (ssize_t size; inotify_ >= 0 && (size = read(inotify_, news, sizeof news)) > 0;) {
         for (const char* at = news; at < news + size;) {
             const auto& event = *reinterpret_cast<const inotify_event*>(at);
             at += sizeof event + event.len;
@@ -78,7 +78,7 @@ void FolderNames::hearNews() {
                 folders_.erase(known);
                 continue;
             }
-            folder.hasNews = true;
+            folder.hasReportedChanges = true;
             if (!event.len) continue;
             if (event.mask & (IN_CREATE | IN_MOVED_TO))
                 folder.names.insert(entryOf(event.name));
@@ -92,23 +92,23 @@ const FolderNames::Folder* FolderNames::folderAt(const std::string& path) {
     const std::string file = path + '/';
     struct stat status;
     if (stat(file.c_str(), &status) != 0) return nullptr;
-    hearNews();
+    applyReportedChanges();
     const auto place = places_.find(path);
     Folder* folder = place == places_.end() ? nullptr : &folders_[place->second.watch];
     const bool isSame = folder && folder->device == status.st_dev && folder->file == status.st_ino;
     const bool isAsBefore =
         isSame && folder->seconds == status.st_mtim.tv_sec && folder->nanoseconds == status.st_mtim.tv_nsec;
-    if (!isAsBefore && !(isSame && folder->hasNews)) {
+    if (!isAsBefore && !(isSame && folder->hasReportedChanges)) {
         constexpr std::size_t mostPlaces = 1000;
         if (places_.size() >= mostPlaces) {
-            for (const auto& [watch, other] : folders_) inotify_rm_watch(news_, watch);
+            for (const auto& [watch, other] : folders_) inotify_rm_watch(inotify_, watch);
             places_.clear();
             folders_.clear();
         }
         // Watch the folder before listing it, so that no change is missed.
-        const int watch = news_ < 0
+        const int watch = inotify_ < 0
                               ? -1
-                              : inotify_add_watch(news_, file.c_str(),
+                              : inotify_add_watch(inotify_, file.c_str(),
                                                   IN_CREATE | IN_DELETE | IN_MOVED_FROM | IN_MOVED_TO | IN_ONLYDIR);
         if (watch >= 0) places_[path] = {path, watch};
         folder = watch < 0 ? &unwatched_ : &folders_[watch];
@@ -121,6 +121,6 @@ const FolderNames::Folder* FolderNames::folderAt(const std::string& path) {
     }
     folder->seconds = status.st_mtim.tv_sec;
     folder->nanoseconds = status.st_mtim.tv_nsec;
-    folder->hasNews = false;
+    folder->hasReportedChanges = false;
     return folder;
 }

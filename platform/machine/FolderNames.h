@@ -30,7 +30,7 @@ private:
     struct Folder {
         std::uint64_t device = 0, file = 0;
         std::int64_t seconds = 0, nanoseconds = 0;  // the folder's write time when it was last checked
-        bool hasNews = false;
+        bool hasReportedChanges = false;
         Names names;
     };
     struct Place {
@@ -40,10 +40,10 @@ private:
 
     std::string search(const std::string& path, std::size_t root);
     const Folder* folderAt(const std::string& path);
-    void hearNews();
+    void applyReportedChanges();
 
     std::mutex mutex_;
-    const int news_;                       // an inotify instance, or -1
+    const int inotify_;                    // an inotify instance, or -1
     std::map<std::string, Place> places_;  // folders by the path that a caller used
     std::map<int, Folder> folders_;        // by inotify watch
     Folder unwatched_;                     // the last folder that can't be watched

@@ -105,12 +105,12 @@ struct Locale::Words {
         items[LocaleItem::LongDate] = bestPicture(u"yMMMMEEEEd");
         const CString time = items[LocaleItem::Time] = bestPicture(u"jms");
 
-        fullDay = time.Find(u'H') >= 0;
-        const char16_t hour = fullDay ? u'H' : u'h';
+        uses24Hours = time.Find(u'H') >= 0;
+        const char16_t hour = uses24Hours ? u'H' : u'h';
         const int start = time.Find(hour), end = time.View().find_last_of(hour) + 1;
         CString& separator = items[LocaleItem::TimeSeparator] = time.Mid(end, time.Find(u'm') - end);
         separator.Remove(u'\'');  // some locales use a quoted word as the separator
-        items[LocaleItem::TwentyFourHours] = fullDay ? u"1" : u"0";
+        items[LocaleItem::TwentyFourHours] = uses24Hours ? u"1" : u"0";
         items[LocaleItem::LeadingZero] = end - start > 1 ? u"1" : u"0";
 
         const icu::DecimalFormatSymbols numbers(locale, error);
@@ -131,7 +131,7 @@ struct Locale::Words {
     }
 
     std::vector<CString> months, shortMonths, days, shortDays, halfDays;
-    bool fullDay = false;  // 24-hour clock: "PM" can be read, but isn't written
+    bool uses24Hours = false;  // 24-hour clock: "PM" can be read, but isn't written
     std::map<LocaleItem, CString> items;
 };
 
@@ -190,7 +190,7 @@ const std::vector<CString>* namesOf(const Piece& piece, const Words& words) {
 template <class Words>
 CString write(const std::vector<Piece>& pieces, const SYSTEMTIME& time, const Words& words) {
     CString text;
-    const bool isFullDay = words.fullDay && std::ranges::find(pieces, u'H', &Piece::letter) != pieces.end();
+    const bool isFullDay = words.uses24Hours && std::ranges::find(pieces, u'H', &Piece::letter) != pieces.end();
     for (const Piece& piece : pieces) {
         if (!piece.letter) {
             text += piece.text;

@@ -42,7 +42,7 @@ CString folderOfProcess() {
 }
 
 // Creates the registry keys of an installed product.
-void enterStartingKeys(Registry& registry, const CString& hostFolder, const CString& roamingFolder) {
+void createInitialKeys(Registry& registry, const CString& hostFolder, const CString& roamingFolder) {
     const CString product = u"Vantoro\\Quarnix\\R24.3\\QUARN-7101:409";
     const auto enter = [&](RegistryRoot root, const CString& key, TextView name, const CString& text) {
         registry.createKey(root, key).setText(name, text);
@@ -102,7 +102,7 @@ Machine::Machine(std::string folder)
     environment.set(u"TMP", home + u"\\AppData\\Local\\Temp");
 
     const CString& host = modules.host().path;
-    enterStartingKeys(registry, host.Left(host.ReverseFind(u'\\')), *roamingFolder);
+    createInitialKeys(registry, host.Left(host.ReverseFind(u'\\')), *roamingFolder);
 }
 
 Machine::~Machine() = default;
@@ -139,7 +139,7 @@ void Machine::useFolderOfUser() {
     static Machine& users = *new Machine(folder);
     users.modules = before.modules;
     currentMachine = &users;
-    users.registry.keepIn(fromMachinePath((folder / "registry.json").native()));
+    users.registry.storeIn(fromMachinePath((folder / "registry.json").native()));
 }
 
 ScopedFolder::ScopedFolder()

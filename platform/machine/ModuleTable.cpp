@@ -91,7 +91,7 @@ const VersionData* ModuleTable::versionData(TextView path) const {
 }
 
 bool startExtensionModule(ExtensionModule& module, ModuleHandle handle) {
-    if (!Machine::current().modules.startsExtensions) return false;
+    if (!Machine::current().modules.canStartExtensions) return false;
     module.handle = handle;
     return true;
 }
@@ -101,7 +101,7 @@ void endExtensionModule(ExtensionModule& module) {
 }
 
 bool startLoaderLockProbe() {
-    return Machine::current().modules.startsLoaderLockProbe;
+    return Machine::current().modules.canStartLoaderLockProbe;
 }
 
 std::optional<bool> probeLoaderLock() {

@@ -61,8 +61,8 @@ public:
     const VersionData* versionData(TextView path) const;
 
     // Results of the functions in ExtensionModule.h. Tests change them to make these functions fail.
-    bool startsExtensions = true;
-    bool startsLoaderLockProbe = true;
+    bool canStartExtensions = true;
+    bool canStartLoaderLockProbe = true;
     std::optional<bool> loaderLockHeld = false;
 
 private:

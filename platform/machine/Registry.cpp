@@ -359,7 +359,7 @@ std::optional<std::uint32_t> Registry::number(RegistryRoot root, TextView path, 
     return openKey(root, path).number(name);
 }
 
-void Registry::keepIn(TextView file) {
+void Registry::storeIn(TextView file) {
     file_ = CString(file);
     const auto content = readWholeFile(file);
     if (!content) {
@@ -393,7 +393,7 @@ void Registry::refuseValues(RegistryRoot root, TextView path) {
 bool Registry::save(bool isChanged) {
     if (file_.IsEmpty() || (isSaved_ && !isChanged)) return true;
     isSaved_ = false;
-    if (together_) return true;
+    if (changeTogetherCalls_) return true;
     const FolderLock lock(file_);
     std::string ours = content();
     const auto theirs = readWholeFile(file_);

@@ -88,7 +88,7 @@ public:
 
     // Reads the file if it exists, and writes all later changes to it. A damaged file isn't read, but renamed to
     // "….damaged".
-    void keepIn(TextView file);
+    void storeIn(TextView file);
 
     // Runs a function that makes several changes, then writes them to the file together. Returns whether they were
     // written.
@@ -99,7 +99,7 @@ public:
                 explicit Together(int& count) : count(count) { ++count; }
                 ~Together() { --count; }
                 int& count;
-            } const together(together_);
+            } const together(changeTogetherCalls_);
             changes();
         }
         return save(false);
@@ -121,5 +121,5 @@ private:
     CString file_;
     std::string shared_;  // content of the file when it was last read or written
     bool isSaved_ = true;
-    int together_ = 0;  // number of running calls of `changeTogether`, which save the changes when they end
+    int changeTogetherCalls_ = 0;  // number of running calls of `changeTogether`, which save the changes when they end
 };

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "runtime/LeavingModule.h"
+#include "runtime/UnloadingModule.h"
 
 namespace {
 
@@ -22,11 +22,11 @@ void registerClass(const GUID& classId, const CString& programId, std::function<
     classes()[classId] = {programId, std::move(factory)};
 }
 
-static const WhenModuleLeaves forget([&table = classes()](const LeavingModule& module) {
+static const OnModuleUnload forget([&table = classes()](const UnloadingModule& module) {
     std::erase_if(table, [&](const auto& entry) { return module.has(entry.second.factory); });
 });
 
-void withdrawClass(const GUID& classId) {
+void unregisterComClass(const GUID& classId) {
     classes().erase(classId);
 }
 

@@ -20,4 +20,4 @@ std::optional<GUID> classIdOfText(TextView text);
 
 // Replaces the class that was registered with the same id, if there is one.
 void registerClass(const GUID& classId, const CString& programId, std::function<IUnknown*()> factory);
-void withdrawClass(const GUID& classId);
+void unregisterComClass(const GUID& classId);

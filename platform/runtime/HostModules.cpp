@@ -14,8 +14,8 @@
 #include "machine/Paths.h"
 #include "machine/VyreFilename.h"
 #include "runtime/HostAbort.h"
-#include "runtime/LeavingModule.h"
 #include "runtime/OxRxService.h"
+#include "runtime/UnloadingModule.h"
 
 using Quarn::ErrorStatus;
 
@@ -51,11 +51,11 @@ ErrorStatus callModule(Call&& call) try {
     return Quarn::eFileInternalErr;
 }
 
-// The classes and services that were registered when this object was created. `withdrawNew` removes all that were added
-// since, because a module that failed to load may not be able to remove its own.
-class Registered {
+// The classes and services that were registered when this object was created. `removeNewEntries` removes all that were
+// added since, because a module that failed to load may not be able to remove its own.
+class RegistrySnapshot {
 public:
-    void withdrawNew() const {
+    void removeNewEntries() const {
         for (const auto& [name, object] : oxrxClassDictionary()->newIterator())
             if (!std::ranges::binary_search(classes_, std::pair(name, object)))
                 deleteOxRxClass(static_cast<OxRxClass*>(object));
@@ -76,12 +76,12 @@ class HostModules::Module {
 public:
     explicit Module(const CString& path) : path_(path), library_(dlopen(toMachinePath(path).c_str(), RTLD_NOW)) {}
     ~Module() {
-        const LeavingModule leaving(library_);
+        const UnloadingModule leaving(library_);
         if (attached_) libraryEntry_(library_, Detach, nullptr);
-        if (attached_) WhenModuleLeaves::callAll(leaving, WhenModuleLeaves::BeforeItsCodeGoes);
+        if (attached_) OnModuleUnload::callAll(leaving, OnModuleUnload::BeforeCodeIsUnloaded);
         if (entryPoint_) Machine::current().modules.remove(library_);
         if (library_) dlclose(library_);
-        if (attached_) WhenModuleLeaves::callAll(leaving, WhenModuleLeaves::AfterItsCodeHasGone);
+        if (attached_) OnModuleUnload::callAll(leaving, OnModuleUnload::AfterCodeIsUnloaded);
     }
     Module(const Module&) = delete;
     Module& operator=(const Module&) = delete;
@@ -141,17 +141,17 @@ ErrorStatus HostModules::load(const CString& path) {
     if (std::ranges::any_of(modules_, [&](const auto& other) { return other->library() == module->library(); }))
         return Quarn::eDuplicateKey;
 
-    const Registered before;
+    const RegistrySnapshot before;
     const ErrorStatus loaded = callModule(
         [&] { return module->attach() ? module->tell(HostMessage::Load) : ErrorStatus{Quarn::eFileInternalErr}; });
     if (loaded) {
-        before.withdrawNew();
+        before.removeNewEntries();
         return loaded;
     }
     if (const ErrorStatus status = module->tell(HostMessage::SecondPhase)) {
         module->tell(HostMessage::EndSecondPhase);
         module->tell(HostMessage::Unload);
-        before.withdrawNew();
+        before.removeNewEntries();
         return status;
     }
     modules_.push_back(std::move(module));
@@ -165,6 +165,6 @@ void HostModules::unloadNewest() {
     module->tell(HostMessage::Unload);
 }
 
-void HostModules::tellDrawing(HostDrawingPacket packet) {
+void HostModules::notifyDrawing(HostDrawingPacket packet) {
     for (const auto& module : modules_) module->tell(HostMessage::Drawing, &packet);
 }

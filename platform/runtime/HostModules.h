@@ -37,7 +37,7 @@ public:
     bool empty() const { return modules_.empty(); }
 
     // Notifies all modules that a document has been given its drawing.
-    void tellDrawing(HostDrawingPacket packet);
+    void notifyDrawing(HostDrawingPacket packet);
 
 private:
     class Module;

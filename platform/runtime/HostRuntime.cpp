@@ -2,10 +2,10 @@
 
 #include <vector>
 
-#include "runtime/LeavingModule.h"
 #include "runtime/OxRxDictionary.h"
 #include "runtime/OxRxEvent.h"
 #include "runtime/OxRxService.h"
+#include "runtime/UnloadingModule.h"
 
 namespace {
 
@@ -42,15 +42,15 @@ const HostClasses classes{
     {u"OxRxEventReactor", u"OxRxObject"},
 };
 
-const WhenModuleLeaves forgetReactors([](const LeavingModule& module) {
+const OnModuleUnload forgetReactors([](const UnloadingModule& module) {
     runtime().event.reactors.removeAllOf(module);
 });
-const WhenModuleLeaves forgetEntries(
-    [](const LeavingModule& module) {
+const OnModuleUnload forgetEntries(
+    [](const UnloadingModule& module) {
         runtime().registry.removeAllOf(module);
         runtime().services.removeAllOf(module);
     },
-    WhenModuleLeaves::AfterItsCodeHasGone);
+    OnModuleUnload::AfterCodeIsUnloaded);
 
 }  // namespace
 

@@ -5,9 +5,9 @@
 #include <unordered_map>
 
 #include "runtime/HostAbort.h"
-#include "runtime/LeavingModule.h"
 #include "runtime/OxRxDictionary.h"
 #include "runtime/OxRxOverrule.h"
+#include "runtime/UnloadingModule.h"
 
 OXRX_DEFINE_MEMBERS(OxRxClass)
 
@@ -56,7 +56,7 @@ public:
 
         oxrxClassDictionary()->atPut(wanted.name, &made);
         if (!made.parentName_.IsEmpty()) waiting_.push_back(&made);
-        tieToParents();
+        connectToParents();
         return &made;
     }
 
@@ -70,7 +70,7 @@ public:
         std::erase(waiting_, &removed);
     }
 
-    void tieToParents() {
+    void connectToParents() {
         ++OxRxClass::changes_;
         std::erase_if(waiting_,
                       [](OxRxClass* c) { return (c->parent_ = oxrxFindOxRxClass(c->parentName_)) != nullptr; });
@@ -78,15 +78,15 @@ public:
 
     // Removes the classes and overrules of a module. Objects of a removed class are then read as proxies, as if the
     // module had never been loaded.
-    void forget(const LeavingModule& module) {
+    void forget(const UnloadingModule& module) {
         for (const auto& [name, storage] : classes_) {
             OxRxClass& kept = *storage;
             if (module.has(kept.creator_)) remove(kept);
-            for (const HungIn<OxRxOverrule>& overrule : std::vector(kept.overrules))
+            for (const Registered<OxRxOverrule>& overrule : std::vector(kept.overrules))
                 if (module.has(overrule)) OxRxOverrule::removeOverrule(&kept, overrule);
         }
     }
-    void forgetExtensions(const LeavingModule& module) {
+    void forgetExtensions(const UnloadingModule& module) {
         for (const auto& [name, storage] : classes_)
             std::erase_if(storage->extensions_, [&](const auto& attached) { return module.has(attached.object); });
         ++OxRxClass::changes_;
@@ -101,14 +101,14 @@ private:
 
 std::uint32_t OxRxClass::changes_ = 1;
 
-static const WhenModuleLeaves forget([](const LeavingModule& module) { ClassRegistry::only().forget(module); });
-static const WhenModuleLeaves forgetExtensions(
-    [](const LeavingModule& module) { ClassRegistry::only().forgetExtensions(module); },
-    WhenModuleLeaves::AfterItsCodeHasGone);
+static const OnModuleUnload forget([](const UnloadingModule& module) { ClassRegistry::only().forget(module); });
+static const OnModuleUnload forgetExtensions(
+    [](const UnloadingModule& module) { ClassRegistry::only().forgetExtensions(module); },
+    OnModuleUnload::AfterCodeIsUnloaded);
 
 OxRxObject* OxRxClass::addX(const OxRxClass* extension, OxRxObject* object) {
     OxRxObject* former = delX(extension);
-    if (object) extensions_.push_back({extension, HungIn(object)});
+    if (object) extensions_.push_back({extension, Registered(object)});
     return former;
 }
 
@@ -146,7 +146,7 @@ OxRxClass* oxrxFindOxRxClass(const char16_t* name) {
 }
 
 void oxrxBuildClassHierarchy() {
-    ClassRegistry::only().tieToParents();
+    ClassRegistry::only().connectToParents();
 }
 
 OxRxClass* oxrxClassWithoutParent() {

@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <vector>
 
-#include "runtime/LeavingModule.h"
 #include "runtime/OxRxObject.h"
+#include "runtime/UnloadingModule.h"
 #include "text/CString.h"
 
 using OxRxCreator = OxRxObject* (*)();
@@ -39,7 +39,7 @@ public:
             if (c == ancestor) return true;
         return false;
     }
-    bool makesObjects() const { return creator_; }
+    bool canCreateObjects() const { return creator_; }
     // Returns a new object, or null if the class has no creator or memory runs out.
     OxRxObject* create() const { return creator_ ? creator_() : nullptr; }
 
@@ -55,14 +55,14 @@ public:
     }
 
     // The overrules of this class, in the order in which they apply. `OxRxOverrule` maintains the list.
-    std::vector<HungIn<OxRxOverrule>> overrules;
+    std::vector<Registered<OxRxOverrule>> overrules;
 
 private:
     friend class ClassRegistry;
 
     struct Extension {
         const OxRxClass* extension;
-        HungIn<OxRxObject> object;
+        Registered<OxRxObject> object;
     };
     struct Answer {
         const OxRxClass* extension = nullptr;

@@ -25,7 +25,7 @@ std::uint32_t OxRxDictionary::idFor(const char16_t* name) {
 }
 
 OxRxObject* OxRxDictionary::atPut(const char16_t* name, OxRxObject* object) {
-    return std::exchange(objects_[idFor(name) - 1], HungIn(object));
+    return std::exchange(objects_[idFor(name) - 1], Registered(object));
 }
 
 OxRxObject* OxRxDictionary::remove(const char16_t* name) {
@@ -33,9 +33,9 @@ OxRxObject* OxRxDictionary::remove(const char16_t* name) {
     return known == ids_.end() ? nullptr : std::exchange(objects_[known->second - 1].object, nullptr);
 }
 
-void OxRxDictionary::removeAllOf(const LeavingModule& module) {
-    for (HungIn<OxRxObject>& entry : objects_)
-        if (module.has(entry)) entry = HungIn<OxRxObject>();
+void OxRxDictionary::removeAllOf(const UnloadingModule& module) {
+    for (Registered<OxRxObject>& entry : objects_)
+        if (module.has(entry)) entry = Registered<OxRxObject>();
 }
 
 std::vector<std::pair<CString, OxRxObject*>> OxRxDictionary::newIterator() const {
@@ -47,7 +47,7 @@ std::vector<std::pair<CString, OxRxObject*>> OxRxDictionary::newIterator() const
 }
 
 void OxRxDictionary::clear() {
-    std::ranges::fill(objects_, HungIn<OxRxObject>());
+    std::ranges::fill(objects_, Registered<OxRxObject>());
 }
 
 CString oxrxTypeKey(const char16_t* className, bool isStruct) {

@@ -26,7 +26,7 @@ public:
     // Allocates no memory if the name already has an id.
     OxRxObject* atPut(const char16_t* name, OxRxObject* object);
     OxRxObject* remove(const char16_t* name);
-    void removeAllOf(const LeavingModule& module);
+    void removeAllOf(const UnloadingModule& module);
 
     // Returns all entries, sorted by name. This is a copy, so entries can be added and removed while iterating.
     std::vector<std::pair<CString, OxRxObject*>> newIterator() const;
@@ -40,7 +40,7 @@ private:
     };
 
     std::unordered_map<CString, std::uint32_t, Hash, std::equal_to<>> ids_;
-    std::vector<HungIn<OxRxObject>> objects_;  // index is id - 1; null if the entry was removed
+    std::vector<Registered<OxRxObject>> objects_;  // index is id - 1; null if the entry was removed
 };
 
 // Returns the host's registry, which contains everything that is found by name. The first call starts the runtime (see

@@ -13,10 +13,10 @@ int OxRxOverrule::inLists_ = 0;
 
 bool OxRxOverrule::addOverrule(OxRxClass* objectClass, OxRxOverrule* overrule, bool atEnd) {
     if (!objectClass || !overrule) return false;
-    std::vector<HungIn<OxRxOverrule>>& list = objectClass->overrules;
+    std::vector<Registered<OxRxOverrule>>& list = objectClass->overrules;
     if (const auto present = std::ranges::find(list, overrule); present != list.end()) {
         // If a module freed its overrule without removing it, this may be a new object at the same address.
-        *present = HungIn(overrule);
+        *present = Registered(overrule);
         return false;
     }
     list.emplace(atEnd ? list.end() : list.begin(), overrule);

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <vector>
 
-#include "runtime/LeavingModule.h"
+#include "runtime/UnloadingModule.h"
 
 // Listeners in the order in which they were added. A listener that is added twice is listed once. The list doesn't own
 // its listeners.
@@ -20,19 +20,19 @@ public:
             reactors_.emplace_back(reactor);
         else
             // If a module deleted its listener without removing it, this may be a new object at the same address.
-            *at = HungIn(reactor);
+            *at = Registered(reactor);
     }
     void remove(Reactor* reactor) {
         const auto at = std::find(reactors_.begin(), reactors_.end(), reactor);
         if (at == reactors_.end()) return;
         if (notifying_)
-            *at = HungIn<Reactor>(), holes_ = true;
+            *at = Registered<Reactor>(), holes_ = true;
         else
             reactors_.erase(at);
     }
-    void removeAllOf(const LeavingModule& module) {
+    void removeAllOf(const UnloadingModule& module) {
         const Running running(*this);
-        for (const HungIn<Reactor>& reactor : reactors_)
+        for (const Registered<Reactor>& reactor : reactors_)
             if (module.has(reactor)) remove(reactor);
     }
     bool holds(const Reactor* reactor) const {
@@ -78,7 +78,7 @@ private:
         ReactorList& list;
     };
 
-    std::vector<HungIn<Reactor>> reactors_;
+    std::vector<Registered<Reactor>> reactors_;
     int notifying_ = 0;
     bool holes_ = false;
 };

@@ -21,12 +21,12 @@ CaseTable makeTable(UChar32 (*mapping)(UChar32)) {
 
 }  // namespace
 
-char16_t upperOfOther(char16_t character) noexcept {
+char16_t upperOfNonAscii(char16_t character) noexcept {
     static const CaseTable table = makeTable(u_toupper);
     return table[character];
 }
 
-char16_t lowerOfOther(char16_t character) noexcept {
+char16_t lowerOfNonAscii(char16_t character) noexcept {
     static const CaseTable table = makeTable(u_tolower);
     return table[character];
 }
@@ -40,7 +40,7 @@ bool isAllDigits(std::u16string_view text) noexcept {
     return std::all_of(text.begin(), text.end(), isDigit);
 }
 
-bool holdsNumerals(std::u16string_view text) noexcept {
+bool containsNumerals(std::u16string_view text) noexcept {
     for (std::size_t at = 0; at < text.size();) {
         UChar32 character = 0;
         U16_NEXT(text, at, text.size(), character);

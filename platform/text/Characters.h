@@ -7,14 +7,14 @@
 // Changing case never changes the length of a string: a code unit without an upper or lower case that is also a single
 // code unit is left unchanged. That applies to "ß" and to surrogates.
 
-char16_t upperOfOther(char16_t character) noexcept;
-char16_t lowerOfOther(char16_t character) noexcept;
+char16_t upperOfNonAscii(char16_t character) noexcept;
+char16_t lowerOfNonAscii(char16_t character) noexcept;
 
 inline char16_t toUpper(char16_t c) noexcept {
-    return c >= 0x80 ? upperOfOther(c) : c >= u'a' && c <= u'z' ? char16_t(c - 32) : c;
+    return c >= 0x80 ? upperOfNonAscii(c) : c >= u'a' && c <= u'z' ? char16_t(c - 32) : c;
 }
 inline char16_t toLower(char16_t c) noexcept {
-    return c >= 0x80 ? lowerOfOther(c) : c >= u'A' && c <= u'Z' ? char16_t(c + 32) : c;
+    return c >= 0x80 ? lowerOfNonAscii(c) : c >= u'A' && c <= u'Z' ? char16_t(c + 32) : c;
 }
 
 bool isLetter(char16_t character) noexcept;
@@ -39,4 +39,4 @@ constexpr bool isWhiteSpace(char16_t c) noexcept {
 // Also returns true for an empty string.
 bool isAllDigits(std::u16string_view text) noexcept;
 // Returns whether the text contains any numeric character of Unicode, such as digits of other scripts, "½" or "²".
-bool holdsNumerals(std::u16string_view text) noexcept;
+bool containsNumerals(std::u16string_view text) noexcept;

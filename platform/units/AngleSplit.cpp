@@ -16,15 +16,15 @@ constexpr int lastSpecialStep = std::size(stepOfPrecision) - 1;
 WideInteger roundedSeconds(double degrees, int step, int decimals, int roundingCode) {
     // Angles are usually converted from radians, so a billionth of a second is only a rounding error.
     const double stepsInSecond = static_cast<double>(powersOfTen[decimals]) / step;
-    if (const auto steps = clearlyRounded(degrees * 3600 * stepsInSecond, roundingCode, 1e-9 * stepsInSecond))
+    if (const auto steps = tryFastRound(degrees * 3600 * stepsInSecond, roundingCode, 1e-9 * stepsInSecond))
         return static_cast<WideInteger>(*steps) * step;
 
     const DecimalNumber seconds = DecimalNumber(degrees) * DecimalNumber(3600);
     const int worked = std::max(-seconds.exponent(), decimals);
     if (worked - decimals > 34) return 0;
-    const WideInteger dust = worked < 9 ? 0 : powersOfTen[std::min(worked - 9, 38)];
+    const WideInteger roundingError = worked < 9 ? 0 : powersOfTen[std::min(worked - 9, 38)];
     return step * roundedQuotient(seconds.digits() * powersOfTen[seconds.exponent() + worked],
-                                  step * powersOfTen[worked - decimals], roundingCode, dust);
+                                  step * powersOfTen[worked - decimals], roundingCode, roundingError);
 }
 
 // Returns the number with exactly `count` digits, after the text `before`.

@@ -60,7 +60,7 @@ DecimalNumber::DecimalNumber(double value) : isNegative_(value < 0) {
 
 DecimalNumber::DecimalNumber(double value, int decimals, int roundingCode) : isNegative_(value < 0) {
     if (decimals >= 0 && decimals <= largestExactPower)
-        if (const auto digits = clearlyRounded(std::abs(value) * exactPowers[decimals], roundingCode)) {
+        if (const auto digits = tryFastRound(std::abs(value) * exactPowers[decimals], roundingCode)) {
             digits_ = *digits;
             exponent_ = -decimals;
             return;
@@ -132,10 +132,10 @@ double DecimalNumber::value() const {
 
 int DecimalNumber::scale() const {
     DecimalNumber shortest = *this;
-    return std::max(0, -shortest.settle().exponent_);
+    return std::max(0, -shortest.normalize().exponent_);
 }
 
-DecimalNumber& DecimalNumber::settle() {
+DecimalNumber& DecimalNumber::normalize() {
     if (digits_ == 0) {
         exponent_ = 0;
         return *this;
@@ -167,7 +167,7 @@ DecimalNumber operator*(const DecimalNumber& a, const DecimalNumber& b) {
     const int dropped = std::max(0, (high ? countDigits(high) + 38 : countDigits(low)) - keptDigits);
     product.digits_ = high * powersOfTen[38 - dropped] + roundedTo(low, dropped);
     product.exponent_ += dropped;
-    return product.settle();
+    return product.normalize();
 }
 
 DecimalNumber operator/(const DecimalNumber& a, const DecimalNumber& b) {
@@ -191,7 +191,7 @@ DecimalNumber operator/(const DecimalNumber& a, const DecimalNumber& b) {
         quotient.exponent_ -= step;
     }
     quotient.digits_ += rest >= b.digits_ - rest;
-    return quotient.settle();
+    return quotient.normalize();
 }
 
 double decimalProduct(double a, double b) {

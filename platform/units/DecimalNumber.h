@@ -40,7 +40,7 @@ public:
 private:
     static DecimalNumber failed(int status);
     // Removes trailing zeros and checks the range after a calculation.
-    DecimalNumber& settle();
+    DecimalNumber& normalize();
 
     WideInteger digits_ = 0;  // below 10^38
     int exponent_ = 0;

@@ -24,13 +24,13 @@ inline WideInteger roundedQuotient(WideInteger number, WideInteger step, int cod
     const WideInteger whole = number / step, rest = number - whole * step;
     if ((code == kRoundUp || code == kRoundTruncate) && std::min(rest, step - rest) > slack)
         return whole + (code == kRoundUp);
-    const WideInteger dust = std::min(slack, step / 100);  // at most 1% of a step, even for a long number
-    return whole + (rest + dust >= step - rest);
+    const WideInteger roundingError = std::min(slack, step / 100);  // at most 1% of a step, even for a long number
+    return whole + (rest + roundingError >= step - rest);
 }
 
 // Does the same faster, for a quotient that is known only as a double. Returns no value if the quotient is so close to
 // a tie or a whole number that its last digits or `slack` matter. The caller must then use `roundedQuotient`.
-inline std::optional<std::uint64_t> clearlyRounded(double quotient, int code, double slack = 0) {
+inline std::optional<std::uint64_t> tryFastRound(double quotient, int code, double slack = 0) {
     constexpr double trusted = 1.0 / (std::uint64_t{1} << 49);
     if (!(quotient < 1e15)) return {};
     const auto whole = static_cast<std::uint64_t>(quotient);

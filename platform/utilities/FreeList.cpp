@@ -20,7 +20,7 @@ void FreeList::refill(Pool& pool) {
     const std::size_t stride = (std::max(pool.blockSize, sizeof(Block)) + alignment - 1) / alignment * alignment;
 
     char* const chunk = static_cast<char*>(::operator new(stride* pool.refillCount));
-    for (std::size_t i = pool.refillCount; i-- > 0;) giveBack(chunk + i * stride, pool);
+    for (std::size_t i = pool.refillCount; i-- > 0;) returnToCaller(chunk + i * stride, pool);
     pool.blocks += pool.refillCount;
 }
 

@@ -38,7 +38,7 @@ public:
     // Returns a block of at least the pool's block size, aligned to 16 bytes. Throws `std::bad_alloc` if memory runs
     // out.
     static void* take(Pool& pool);
-    static void giveBack(void* block, Pool& pool) noexcept;
+    static void returnToCaller(void* block, Pool& pool) noexcept;
 
 private:
     static void refill(Pool& pool);
@@ -55,7 +55,7 @@ public:
 inline void* FreeList::take(Pool& pool) {
     return ::operator new(pool.blockSize);
 }
-inline void FreeList::giveBack(void* block, Pool&) noexcept {
+inline void FreeList::returnToCaller(void* block, Pool&) noexcept {
     ::operator delete(block);
 }
 #else
@@ -65,7 +65,7 @@ inline void* FreeList::take(Pool& pool) {
     pool.free = block->next;
     return block;
 }
-inline void FreeList::giveBack(void* block, Pool& pool) noexcept {
+inline void FreeList::returnToCaller(void* block, Pool& pool) noexcept {
     pool.free = new (block) Block{pool.free};
 }
 #endif

@@ -4,7 +4,7 @@
 #include <new>
 #include <vector>
 
-#include "runtime/LeavingModule.h"
+#include "runtime/UnloadingModule.h"
 
 namespace {
 
@@ -13,7 +13,7 @@ std::vector<OutOfMemoryHandler>& chain() {
     return handlers;
 }
 
-const WhenModuleLeaves forget([&handlers = chain()](const LeavingModule& module) {
+const OnModuleUnload forget([&handlers = chain()](const UnloadingModule& module) {
     std::erase_if(handlers, [&](OutOfMemoryHandler handler) { return module.has(handler); });
 });
 

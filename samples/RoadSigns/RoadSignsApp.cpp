@@ -16,7 +16,7 @@ Quarn::ErrorStatus RoadSignsApp::initPhase2() {
 }
 
 Quarn::ErrorStatus RoadSignsApp::unloadPhase2() {
-    kivWithdrawDisplay(VyreDbRoadSign::desc());
+    kivUnregisterDisplay(VyreDbRoadSign::desc());
     return VyreModuleApp::unloadPhase2();
 }
 

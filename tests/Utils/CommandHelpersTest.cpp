@@ -16,7 +16,7 @@
 
 class CommandStateTest : public DrawingTest {};
 
-TEST_F(CommandStateTest, KnowsTheRunningCommand) {
+TEST_F(CommandStateTest, RecognisesTheRunningCommand) {
     EXPECT_EQ(getCurrentCommandName(), u"");
     const char16_t* const withEmpty[] = {u"", u"LINE"};
     EXPECT_FALSE(isCurrentCommandIn(withEmpty));
@@ -34,7 +34,7 @@ TEST_F(CommandStateTest, KnowsTheRunningCommand) {
     EXPECT_FALSE(isUndoCommand(nullptr));
 }
 
-TEST(EditorClassIds, AreFixedWithoutAUserInterface) {
+TEST(EditorClassIds, HaveDefaultsWithoutAUserInterface) {
     struct Editor : IUnknown {
         HRESULT QueryInterface(const GUID&, void** object) override {
             AddRef();
@@ -93,7 +93,7 @@ TEST(FlagEnum, CombinesBits) {
 
 class SideDatabaseCacheTest : public DrawingTest {};
 
-TEST_F(SideDatabaseCacheTest, ReadsAgainAfterSomeSeconds) {
+TEST_F(SideDatabaseCacheTest, ReadsAFileAgainAfterSomeSeconds) {
     const std::u16string path = u"C:\\Side.dwg";
     Clock& clock = Machine::current().clock;
     clock.fix(1675130167);
@@ -122,7 +122,7 @@ TEST_F(SideDatabaseCacheTest, ReadsAgainAfterSomeSeconds) {
 
 class ObjectIdFilingTest : public DrawingTest {};
 
-TEST_F(ObjectIdFilingTest, BelievesACountOnlyAsFarAsIdsFollow) {
+TEST_F(ObjectIdFilingTest, StopsAtTheEndOfADamagedRecord) {
     const std::vector<OxDbObjectId> ids = {drawing.layerZero(), {}, drawing.modelSpaceId()};
     std::vector<OxDbObjectId> read = {drawing.layerZero()};
     DwgRecord soft, hard, damaged;

@@ -15,7 +15,7 @@ static void enable(int value) {
 
 class DiagnosticLogTest : public DrawingTest {};
 
-TEST_F(DiagnosticLogTest, WritesLinesAndTimers) {
+TEST_F(DiagnosticLogTest, WritesMessagesAndMeasuredTimes) {
     inFreshProcess([&] {
         enable(1);
         Machine::current().clock.setZone(u"Asia/Tokyo");
@@ -52,7 +52,7 @@ TEST_F(DiagnosticLogTest, WritesLinesAndTimers) {
     });
 }
 
-TEST_F(DiagnosticLogTest, IsDecidedByTheFirstCall) {
+TEST_F(DiagnosticLogTest, IsSwitchedOnOrOffByTheFirstCall) {
     inFreshProcess([] {
         EXPECT_FALSE(isLogEnabled());
         enable(1);

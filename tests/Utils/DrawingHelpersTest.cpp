@@ -41,7 +41,7 @@ protected:
 
 }  // namespace
 
-TEST_F(DrawingHelpersTest, NewObjectsJoinTheTransaction) {
+TEST_F(DrawingHelpersTest, NewObjectsAreAddedToTheTransaction) {
     OxDbObjectId plain, held;
     auto* line = new OxDbLine;
     EXPECT_EQ(transAddToModelSpace(plain, line, &drawing), Quarn::eOk);
@@ -63,7 +63,7 @@ TEST_F(DrawingHelpersTest, NewObjectsJoinTheTransaction) {
     EXPECT_EQ(transAddToModelSpace(held, nullptr, &drawing), Quarn::eNullHandle);
 }
 
-TEST_F(DrawingHelpersTest, WriteAccessKeepsTheGraphicsMark) {
+TEST_F(DrawingHelpersTest, WriteAccessAloneCausesNoRedraw) {
     const OxDbObjectId id = append(drawing.modelSpaceId(), new OxDbLine);
     const OpenedObject<OxDbLine> line(id, OxDb::kForWrite);
     assertWriteEnabledKeepGraphics(line.get());
@@ -81,7 +81,7 @@ TEST_F(DrawingHelpersTest, WriteAccessKeepsTheGraphicsMark) {
     EXPECT_TRUE(line->isModifiedGraphics());
 }
 
-TEST_F(DrawingHelpersTest, TransformsLeadThroughAllBlocks) {
+TEST_F(DrawingHelpersTest, NestedBlockTransformsAreCombined) {
     const OxDbObjectId inner = newBlock(u"Inner"), outer = newBlock(u"Outer");
     const OxDbObjectId line = append(inner, new OxDbLine);
     const OxDbObjectId inOuter = append(outer, new OxDbBlockReference({1, 0, 0}, inner));
@@ -106,9 +106,9 @@ TEST_F(DrawingHelpersTest, TransformsLeadThroughAllBlocks) {
     EXPECT_EQ(ids.length(), 2);
 }
 
-TEST_F(DrawingHelpersTest, AttachedDrawingsComeWithEachReference) {
+TEST_F(DrawingHelpersTest, AttachedDrawingsAreListedForEachReference) {
     OxDbDatabase other;
-    other.takeFileName(u"C:\\Site.dwg", true);
+    other.setFileName(u"C:\\Site.dwg", true);
     for (const char16_t* name : {u"Site", u"Again"}) {
         const OxDbObjectId block = newBlock(name);
         const SmartObject<OxDbBlockTableRecord> record(block, OxDb::kForWrite);
@@ -159,7 +159,7 @@ TEST(BlockHelpers, ReversePolylines) {
     EXPECT_EQ(reversePolyline(&single), Quarn::eInvalidInput);
 }
 
-TEST_F(DrawingHelpersTest, AuditsRepairIds) {
+TEST_F(DrawingHelpersTest, AuditsRepairInvalidIds) {
     const SmartObject<OxDbObject> owner(drawing.namedObjectsDictionaryId());
     const OxDbObjectId line = append(drawing.modelSpaceId(), new OxDbLine);
     OxDbAuditInfo look(false), fix(true);
@@ -193,7 +193,7 @@ TEST_F(DrawingHelpersTest, NamedObjectsAreListed) {
     EXPECT_EQ(last, u"Kerb");
 }
 
-TEST_F(DrawingHelpersTest, OtherModulesAnswer) {
+TEST_F(DrawingHelpersTest, MessagesAndSubEntitiesUseOtherModules) {
     EXPECT_TRUE(isSubEntityServiceTrue({}));
     SubEntServicesStandIn services;
     services.notServed.insert(drawing.modelSpaceId());

@@ -14,7 +14,7 @@
 #include "support/PrintText.h"
 #include "utilities/SubEntServicesStandIn.h"
 
-TEST(ContentFolders, SurviveAMoveToAnotherMachine) {
+TEST(ContentFolders, AreReplacedByPlaceholdersAndBack) {
     TestMachine machine;
     machine->modules.host().path = u"C:\\Apps\\Host\\quarnhost.exe";
     const struct {
@@ -44,7 +44,7 @@ TEST(ContentFolders, SurviveAMoveToAnotherMachine) {
     }
 }
 
-TEST(ContentFolders, TheUsersOwnComesFirst) {
+TEST(ContentFolders, PreferTheFolderSetByTheUser) {
     TestMachine machine;
     const CString key = u"Software\\Vantoro\\Quarnix\\R24.3\\QUARN-7101:409\\KIV\\Settings\\Tools";
     EXPECT_TRUE(writeRegistryString(HKEY_CURRENT_USER, key, u"ToolContentRoot", u"E:\\Tools"));
@@ -59,7 +59,7 @@ TEST(ContentFolders, TheUsersOwnComesFirst) {
     EXPECT_EQ(getKivDataDirectory(), u"C:\\ProgramData\\Vantoro\\Geoforma\\Data\\");
 }
 
-TEST(PathHelpers, ResolveAgainstAFolder) {
+TEST(PathHelpers, ConvertBetweenAbsoluteAndRelativePaths) {
     const struct {
         const char16_t* path;
         bool makeAbsolute;
@@ -80,7 +80,7 @@ TEST(PathHelpers, ResolveAgainstAFolder) {
     EXPECT_EQ(expandPathVariable(u"a$", u"C:\\P"), u"a$");
 }
 
-TEST(PathHelpers, KnowSynchronisedFolders) {
+TEST(PathHelpers, RecogniseSynchronisedFiles) {
     TestMachine machine;
     EXPECT_FALSE(isInCloudDriveWorkspace(u"C:\\Drive\\a.dwg"));
     const CString workspaces[] = {u"C:\\Drive", u"D:\\Other"};
@@ -96,7 +96,7 @@ TEST(PathHelpers, KnowSynchronisedFolders) {
 
 class DrawingFileNamesTest : public DrawingTest {};
 
-TEST_F(DrawingFileNamesTest, FollowTheDrawing) {
+TEST_F(DrawingFileNamesTest, DependOnTheFileOfTheDrawing) {
     EXPECT_EQ(resolveDrawingRelativePath(u"a.txt"), u"a.txt");
     EXPECT_EQ(getDatabasePathHash(&drawing), u"");
     ASSERT_TRUE(createFolderTree(u"C:\\P"));
@@ -114,12 +114,12 @@ TEST_F(DrawingFileNamesTest, FollowTheDrawing) {
     EXPECT_EQ(getDatabaseSourceFileName(nullptr), u"");
 }
 
-TEST(DrawingFileNames, HashIsSha1OfTheUtf16Text) {
+TEST(DrawingFileNames, AreHashedAsUtf16WithSha1) {
     EXPECT_EQ(makeNameHash(u"abc"), u"9F04F41A848514162050E3D68C1A7ABB441DC2B5");
     EXPECT_EQ(makeNameHash(u""), u"");
 }
 
-TEST(ResourceTexts, NumbersStandForTexts) {
+TEST(ResourceTexts, AreFoundByNumber) {
     ASSERT_TRUE(writeWholeFile(u"C:\\Part.strings", "7\tKerb\n"));
     const CString module = u"C:\\Part.dll";
     EXPECT_EQ(loadStringFromModuleFile(module, 7), u"Kerb");
@@ -129,7 +129,7 @@ TEST(ResourceTexts, NumbersStandForTexts) {
     EXPECT_EQ(resolveResourceTextFromFile(u"C:\\missing.dll", u"7"), u"7");
 }
 
-TEST(RegistryValues, ReadWhatWasStored) {
+TEST(RegistryValues, CanBeWrittenAndRead) {
     TestMachine machine;
     const CString key = u"Software\\Test";
     EXPECT_TRUE(writeRegistryString(HKEY_CURRENT_USER, key, u"text", u"a b"));
@@ -158,7 +158,7 @@ TEST(RegistryValues, ReadWhatWasStored) {
     EXPECT_FALSE(writeRegistryDword(HKEY_CURRENT_USER, key, u"number", 1));
 }
 
-TEST(HostEnvironment, FindsTheHostsOwnKey) {
+TEST(HostEnvironment, FindsTheRegistryKeyOfTheRunningHost) {
     {
         TestMachine machine;
         machine->modules.host().path = u"D:\\Second\\addinprocess.exe";
@@ -199,7 +199,7 @@ TEST(SystemVariables, AreReadByType) {
     EXPECT_FALSE(getSysVarInt32(u"COUNT", number));
 }
 
-TEST(SystemVariables, OnlyThoseForDrawingAreKept) {
+TEST(SystemVariables, AreOnlyCachedIfNeededForDrawing) {
     const auto read = [](const char16_t* name) {
         std::int16_t value = -1;
         EXPECT_TRUE(getSysVarInt16(name, value, true));

@@ -16,7 +16,7 @@ static std::string text(const KivULongList& list) {
     return stream.str();
 }
 
-TEST(KivULongList, WalksWithItsCursor) {
+TEST(KivULongList, ReturnsValuesAtItsCursor) {
     const KivULongList list = listOf({7, 9});
     int atEnd = -1;
     EXPECT_EQ(list.get_first(&atEnd), 7u);
@@ -29,7 +29,7 @@ TEST(KivULongList, WalksWithItsCursor) {
     EXPECT_EQ(list.get_tail(), 9u);
 }
 
-TEST(KivULongList, InsertsBesideAnchorsAndPositions) {
+TEST(KivULongList, InsertsNextToValuesAndPositions) {
     KivULongList list = listOf({1, 3});
     EXPECT_EQ(list.add_after_value(1, 2), 1);
     EXPECT_EQ(list.add_before_index(0, 0), 1);
@@ -44,11 +44,11 @@ TEST(KivULongList, InsertsBesideAnchorsAndPositions) {
     EXPECT_TRUE(list == listOf({0, 1, 2, 3}));
 }
 
-TEST(KivULongList, CombinesWithOthers) {
+TEST(KivULongList, CanBeCombinedWithAnotherList) {
     const KivULongList base = listOf({1, 2, 2, 3, 4});
     KivULongList merged = base, kept = base, left = base, twice = base;
     merged.merge(listOf({4, 5, 5}));
-    EXPECT_EQ(merged.get_next(), 0u) << "the cursor stands where the last value was found";
+    EXPECT_EQ(merged.get_next(), 0u) << "the cursor must be at the last value that was found";
     merged.merge(listOf({6, 3}));
     EXPECT_EQ(merged.get_next(), 4u);
     merged.merge(merged);
@@ -63,7 +63,7 @@ TEST(KivULongList, CombinesWithOthers) {
     EXPECT_EQ(left.get_count(), 0u);
 }
 
-TEST(KivULongList, NeverKeepsItsCursorOnARemovedValue) {
+TEST(KivULongList, MovesItsCursorIfAValueIsRemoved) {
     KivULongList list = listOf({1, 2, 3});
     list.found(2);
     list.rem_by_value(2);
@@ -76,7 +76,7 @@ TEST(KivULongList, NeverKeepsItsCursorOnARemovedValue) {
     EXPECT_EQ(list.rem_tail(), 0);
 }
 
-TEST(KivULongList, WritesHexadecimalTextEightValuesALine) {
+TEST(KivULongList, PrintsEightHexadecimalValuesInALine) {
     EXPECT_EQ(text(listOf({})), "(empty list)");
     EXPECT_EQ(text(listOf({1, 10, 255})), "(1, a, ff, )");
     EXPECT_EQ(text(listOf({1, 2, 3, 4, 5, 6, 7, 8, 9})), "(1, 2, 3, 4, 5, 6, 7, 8, \n9, )");

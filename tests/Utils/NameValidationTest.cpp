@@ -7,7 +7,7 @@
 using Quarn::eInvalidInput;
 using Quarn::eOk;
 
-TEST(NameValidation, ReplacesCharactersButKeepsEscapes) {
+TEST(NameValidation, ReplacesInvalidCharactersButNotEscapeSequences) {
     const struct {
         const char16_t *name, *result;
     } cases[] = {
@@ -27,7 +27,7 @@ TEST(NameValidation, ReplacesCharactersButKeepsEscapes) {
     EXPECT_EQ(name, u"a|_.");
 }
 
-TEST(NameValidation, LeavesTheVerdictToTheHost) {
+TEST(NameValidation, LetsTheHostCheckNames) {
     EXPECT_EQ(getInvalidNameCharacters().size(), 13u);
     EXPECT_EQ(isValidNameCharacter(u'`'), eInvalidInput);
     EXPECT_EQ(isCharInString(u'.', u"."), eOk);
@@ -39,7 +39,7 @@ TEST(NameValidation, LeavesTheVerdictToTheHost) {
     for (const CString& bad : {CString(), CString(u'a', 129), CString(u"a|b")}) EXPECT_FALSE(isValidObjectName(bad));
 }
 
-TEST(NameValidation, NamesLayerModifiers) {
+TEST(NameValidation, ConvertsLayerModifiersToNamesAndBack) {
     std::uint32_t modifier = 7;
     CString name;
     EXPECT_EQ(getLayerModifierName(2, name), eOk);

@@ -33,7 +33,7 @@ std::string text(const KivPointerList& list) {
 
 }  // namespace
 
-TEST(KivSimpleList, LinksNodesOfTheCaller) {
+TEST(KivSimpleList, StoresNodesOfTheCaller) {
     KivSimpleListNode a, b, c, stranger;
     KivSimpleList list;
     EXPECT_EQ(list.removeTailNode(), nullptr);
@@ -51,7 +51,7 @@ TEST(KivSimpleList, LinksNodesOfTheCaller) {
     EXPECT_EQ(list.get_count(), 0u);
 }
 
-TEST(KivPointerList, WalksWithItsCursor) {
+TEST(KivPointerList, ReturnsPointersAtItsCursor) {
     const KivPointerList list = listOf("a.c");
     int atEnd = -1;
     std::uint32_t position = 9;
@@ -71,7 +71,7 @@ TEST(KivPointerList, WalksWithItsCursor) {
     EXPECT_EQ(atEnd, 1);
 }
 
-TEST(KivPointerList, Inserts) {
+TEST(KivPointerList, InsertsNextToPointersAndPositions) {
     KivPointerList list = listOf("a.c");
     EXPECT_EQ(list.add_after_index(1, pointer('x')), 0);  // the anchor is null
     EXPECT_EQ(list.add_before_index(3, pointer('x')), 0);
@@ -87,7 +87,7 @@ TEST(KivPointerList, Inserts) {
     EXPECT_EQ(text(list), "zab.cedzab.ced");
 }
 
-TEST(KivPointerList, RemovalsMoveTheCursor) {
+TEST(KivPointerList, MovesItsCursorIfAPointerIsRemoved) {
     const struct {
         const char* name;
         char start;  // the cursor's position before the removal
@@ -116,7 +116,7 @@ TEST(KivPointerList, RemovalsMoveTheCursor) {
     }
 }
 
-TEST(KivPointerList, Replaces) {
+TEST(KivPointerList, ReplacesOrRemovesPointers) {
     KivPointerList list = listOf("abc");
     EXPECT_EQ(list.replace(pointer('x'), pointer('d'), 0), 0);
     EXPECT_EQ(list.replace(pointer('a'), pointer('c'), 1), 1);
@@ -127,7 +127,7 @@ TEST(KivPointerList, Replaces) {
     EXPECT_EQ(text(list), "c");
 }
 
-TEST(KivPointerList, CombinesWithOthers) {
+TEST(KivPointerList, CanBeCombinedWithAnotherList) {
     KivPointerList list = listOf("abcab");
     const KivPointerList other = listOf("bxb");
     list.subtract(other);
@@ -142,7 +142,7 @@ TEST(KivPointerList, CombinesWithOthers) {
     EXPECT_EQ(text(list), "");
 }
 
-TEST(KivPointerList, WritesEightALine) {
+TEST(KivPointerList, PrintsEightPointersInALine) {
     std::ostringstream stream;
     stream << KivPointerList();
     KivPointerList list;
@@ -151,7 +151,7 @@ TEST(KivPointerList, WritesEightALine) {
     EXPECT_EQ(stream.str(), "(empty list)(0x8, 0x9, 0xa, 0xb, 0xc, 0xd, 0xe, 0xf, \n0x10)10");
 }
 
-TEST(VyrePairList, HoldsPairs) {
+TEST(VyrePairList, StoresPairsOfPointers) {
     VyrePairList list;
     const auto add = [&](char first, char second) { list.add_tail(pointer(first), pointer(second)); };
     add('a', 'x');

@@ -28,7 +28,7 @@ void Pooled::operator delete(void* block, std::size_t size) noexcept {
 
 }  // namespace
 
-TEST(VyreFreeList, ServesObjectsOfItsSizeAndRefills) {
+TEST(VyreFreeList, AllocatesObjectsOfItsSizeAndGrows) {
     std::vector<std::unique_ptr<Pooled>> objects;
     for (const std::size_t blocks : {3, 3, 3, 6}) {
         objects.push_back(std::make_unique<Pooled>());
@@ -42,7 +42,7 @@ TEST(VyreFreeList, ServesObjectsOfItsSizeAndRefills) {
 }
 #endif
 
-TEST(VyreDataStringArray, AddsWhatIsNotThere) {
+TEST(VyreDataStringArray, AddsOnlyMissingRecords) {
     VyreDataStringArray array;
     VyreDataString found;
     EXPECT_EQ(array.find(u"m", found), -1);
@@ -57,7 +57,7 @@ TEST(VyreDataStringArray, AddsWhatIsNotThere) {
     EXPECT_THROW(array.SetAt(4, found), CInvalidArgException);
 }
 
-TEST(CategoryOrder, RanksAndGroups) {
+TEST(CategoryOrder, DefinesRanksAndGroups) {
     const struct {
         std::uint32_t id, rank, group;
     } cases[] = {{3103, 1, 0}, {3116, 207, 3}, {4213, 0, 1}, {81, 168, 3}, {3080, 182, 1}, {3394, 205, 0}, {5, 0, 3}};

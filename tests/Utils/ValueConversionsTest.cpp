@@ -22,7 +22,7 @@ static VARIANT textVariant(const char16_t* text) {
     return variant;
 }
 
-TEST(ValueConversions, TimesAreLocal) {
+TEST(ValueConversions, ConvertToLocalTime) {
     TestMachine machine;
     machine->clock.setZone(u"Asia/Tokyo");
     constexpr std::int64_t time = 1675130167;  // 2023-01-31 01:56:07 UTC
@@ -35,7 +35,7 @@ TEST(ValueConversions, TimesAreLocal) {
     EXPECT_EQ(toSystemTime(timeToLocalFileTime(time))->hour, 10);
 }
 
-TEST(ValueConversions, VariantsBecomeTimes) {
+TEST(ValueConversions, ConvertVariantsToTimes) {
     TestMachine machine;
     machine->clock.setZone(u"UTC");
     VARIANT text = textVariant(u"1/31/2023 1:56:07 AM"), other = textVariant(u"kerb");
@@ -52,7 +52,7 @@ TEST(ValueConversions, VariantsBecomeTimes) {
     VariantClear(&other);
 }
 
-TEST(ValueConversions, HandlesAndGuids) {
+TEST(ValueConversions, ConvertHandlesAndGuidsToTextAndBack) {
     VARIANT text = textVariant(u"1aF");
     EXPECT_EQ(handleToString(handleFromVariant(text)), u"1AF");
     VariantClear(&text);
@@ -69,13 +69,13 @@ TEST(ValueConversions, HandlesAndGuids) {
     EXPECT_EQ(guidFromVariant(dateVariant(1)), GUID());
 }
 
-TEST(ValueConversions, SnapsToThePrecisionOfASpacing) {
+TEST(ValueConversions, RoundToThePrecisionOfALargerNumber) {
     double value = 2.5;
     EXPECT_EQ(&snapToPrecisionOf(value, 0x1p52), &value);
     EXPECT_EQ(value, 2);
 }
 
-TEST(AssertDialog, CanBeSilencedForOneLine) {
+TEST(AssertDialog, CanBeDisabledForASourceLine) {
     TestMachine machine;
     auto& desktop = machine->desktop;
     const auto show = [](std::uint32_t line) { return showAssertDialog(nullptr, u"lost", nullptr, u"a.cpp", line); };

@@ -16,7 +16,7 @@ std::vector<CString> boundValues(const RecordingConnection& connection) {
 
 }  // namespace
 
-TEST(VyreDbCommand, DeclaresBindsAndReadsInOrder) {
+TEST(VyreDbCommand, DeclaresAndBindsParametersBeforeReading) {
     const auto connection = std::make_shared<RecordingConnection>();
     connection->count = 7;
     VyreDbCommand command(u"select ?, ?", 2, 16, 18);
@@ -34,7 +34,7 @@ TEST(VyreDbCommand, DeclaresBindsAndReadsInOrder) {
     EXPECT_EQ(livingBstrs(), 0);
 }
 
-TEST(VyreDbCommand, PassesOverWhatCantBeBound) {
+TEST(VyreDbCommand, SkipsParametersThatCannotBeBound) {
     const auto connection = std::make_shared<RecordingConnection>();
     VyreDbCommand command(u"", 6, 9, 11, 25, 12, 15, 99);
     EXPECT_EQ(command.executeNonQuery(connection, 5, std::int64_t{6}, 0.5), S_OK);
@@ -52,7 +52,7 @@ TEST(VyreDbCommand, SignedParametersAcceptUnsignedNumbers) {
     EXPECT_EQ(boundValues(*connection).front(), u"value 3 -2147483647");
 }
 
-TEST(VyreDbCommand, AnswersEveryFailure) {
+TEST(VyreDbCommand, ReturnsEveryFailureAsStatus) {
     const auto connection = std::make_shared<RecordingConnection>();
     VyreDbCommand command(u"", 2, 16, 8);
     EXPECT_EQ(command.executeNonQuery(nullptr, u"a", 1.5), E_FAIL);

@@ -52,7 +52,7 @@ public:
 
 }  // namespace
 
-TEST(VyreDbGeUtils, MeetsLinesArcsAndCircles) {
+TEST(VyreDbGeUtils, IntersectsPolylinesWithLinesArcsAndCircles) {
     const OxDbLine across({4, -1, 0}, {4, 1, 0}), shortOf({4, 2, 0}, {4, 1, 0}), above({4, -1, 9}, {4, 1, 9});
     const OxDbArc upper({4, 0, 0}, up, 3, 0.1, pi - 0.1);
     const OxDbCircle circle({4, 0, 0}, up, 3);
@@ -91,7 +91,7 @@ TEST(VyreDbGeUtils, MeetsLinesArcsAndCircles) {
     for (const auto& [what, found, expected] : cases) expectPoints(found, expected, what);
 }
 
-TEST(VyreDbGeUtils, MeetsPolylines) {
+TEST(VyreDbGeUtils, IntersectsTwoPolylines) {
     // Both ends of this polyline stop just before they reach the road.
     const Points other = pointsOf({{2, 2, 0}, {2, 1, 0}, {6, 1, 0}, {7, -1, 0}, {8, -2, 0}, {8, -1, 0}});
     const Points high = pointsOf({{0, 0, 9}, {5, 0, 9}, {5, 5, 9}}), slope = pointsOf({{4, -1, 0}, {4, 1, 4}});
@@ -126,7 +126,7 @@ TEST(VyreDbGeUtils, MeetsPolylines) {
     }
 }
 
-TEST(VyreDbGeUtils, MissesNoPairOfLongPolylines) {
+TEST(VyreDbGeUtils, FindsAllIntersectionsOfLongPolylines) {
     std::mt19937 random(1);
     std::uniform_real_distribution<double> step(-3, 3);
     const auto wander = [&](double height) {
@@ -152,7 +152,7 @@ TEST(VyreDbGeUtils, MissesNoPairOfLongPolylines) {
     expectPoints(foundItself, itself, "one");
 }
 
-TEST(VyreDbGeUtils, MeetsPolylinesOfTheHost) {
+TEST(VyreDbGeUtils, IntersectsPolylinesWithHostPolylines) {
     const auto type = OxDb::kAsTheyAre;
     const Points triangle = pointsOf({{2, -2, 0}, {6, -2, 0}, {6, 2, 0}});
     for (const bool closed : {false, true}) {
@@ -190,7 +190,7 @@ TEST(VyreDbGeUtils, MeetsPolylinesOfTheHost) {
     EXPECT_EQ(Utils::intersectWith3dPolyline(road, arch, type, nullptr, found), Quarn::eInvalidInput);
 }
 
-TEST(VyreDbGeUtils, FindsWhereAPolylineMeetsItself) {
+TEST(VyreDbGeUtils, FindsSelfIntersectionsOfPolylines) {
     const Points loop = pointsOf({{0, 0, 0}, {10, 0, 0}, {5, 5, 0}, {5, -5, 0}});
     const Points square = pointsOf({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {0, 1, 0}, {0, 0, 0}});
     Points ramp = loop;
@@ -213,7 +213,7 @@ TEST(VyreDbGeUtils, FindsWhereAPolylineMeetsItself) {
     }
 }
 
-TEST(VyreDbGeUtils, MeetsAnyEntityByWhatItSaysOfItself) {
+TEST(VyreDbGeUtils, UsesTheGeometryThatAnEntityProvides) {
     const Described entity({0, 0, 0}, {10, 0, 0});
     const OxDbLine line({3, -5, 0}, {3, 5, 0});
     VyreIntersectGeometry lines{VyreIntersectGeometry::kEntities, {}, {}};
@@ -230,7 +230,7 @@ TEST(VyreDbGeUtils, MeetsAnyEntityByWhatItSaysOfItself) {
     }
 }
 
-TEST(VyreDbGeUtils, MakesArcsAndScalings) {
+TEST(VyreDbGeUtils, CreatesArcsAndScalingMatrices) {
     OxGeCircArc3d arc;
     ASSERT_EQ(Utils::makeArcFromBulge({0, 0, 2}, {2, 0, 7}, -1, up, arc), Quarn::eOk);
     expectPoints(pointsOf({arc.startPoint(), arc.evalPoint(pi / 2), arc.endPoint()}),

@@ -25,7 +25,7 @@ std::vector<VyreObservationMesh::Point> pointsOf(const VyreObservationMesh& mesh
 
 }  // namespace
 
-TEST(VyreObservationMesh, KeepsTheCornersWhereInterpolationIsExact) {
+TEST(VyreObservationMesh, HasOnlyCornersIfInterpolationIsExact) {
     Mapping straight([](OxGePoint2d& p) {
         p = {2 * p.x - p.y + 5, p.y / 3};
         return true;
@@ -47,7 +47,7 @@ TEST(VyreObservationMesh, KeepsTheCornersWhereInterpolationIsExact) {
     }
 }
 
-TEST(VyreObservationMesh, GrowsAtTheLargestCircleUntilInterpolationDoes) {
+TEST(VyreObservationMesh, AddsPointsUntilInterpolationIsAccurate) {
     // With a slightly curved mapping, the search ends early. With a strongly curved one, it fills the mesh.
     for (const auto& [bend, full] : {std::pair{1e-5, false}, {1.0, true}}) {
         Mapping curved([bend = bend](OxGePoint2d& p) {

@@ -51,7 +51,7 @@ TEST(VyreULHashTableT, GrowsAndShrinksOneBucketAtATime) {
     EXPECT_EQ(large.bucketCount(), 500u);
 }
 
-TEST(VyreULHashTableT, KeepsEqualKeysTogetherLatestFirst) {
+TEST(VyreULHashTableT, ReturnsTheLatestEntryOfEqualKeysFirst) {
     Table table(1, 1, 8);
     EXPECT_EQ(table.add(5, &data[0]), &data[0]);
     EXPECT_EQ(table.add(13, &data[1]), &data[1]);
@@ -72,7 +72,7 @@ TEST(VyreULHashTableT, KeepsEqualKeysTogetherLatestFirst) {
     EXPECT_EQ(table.get(5), &data[0]);
 }
 
-TEST(VyreULHashTableT, OverlapsWhereAKeyHasTheSameData) {
+TEST(VyreULHashTableT, OverlapsIfAKeyHasTheSameData) {
     Table a(6, 2, 8), b(6, 2, 8);
     a.add(1, nullptr), b.add(1, nullptr);
     a.add(2, &data[0]), b.add(2, &data[1]);
@@ -81,7 +81,7 @@ TEST(VyreULHashTableT, OverlapsWhereAKeyHasTheSameData) {
     EXPECT_TRUE(a.overlaps(b));
 }
 
-TEST(ll_VyreIndividualHashTable, LinksTheCallersNodes) {
+TEST(ll_VyreIndividualHashTable, StoresNodesOfTheCaller) {
     ll_VyreIndividualHashTable table(1, 1, 8);
     VyreIndividualHashNode nodes[20], equal{.key = 3}, other{.key = 3};
     for (std::uint32_t i = 0; i < 20; ++i) {

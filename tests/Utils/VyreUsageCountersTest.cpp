@@ -9,7 +9,7 @@
 #include "framework/KivStreams.h"
 #include "graphics/OxGiRecorder.h"
 
-TEST(VyreUsageCounters, CountOnlyWithinAMeasurement) {
+TEST(VyreUsageCounters, CountOnlyDuringAMeasurement) {
     auto& counters = VyreUsageCounters::getUsageCounters();
     counters.addUsageCounter(5, 7);
     EXPECT_THROW(counters.value(5), std::runtime_error);
@@ -24,7 +24,7 @@ TEST(VyreUsageCounters, CountOnlyWithinAMeasurement) {
     EXPECT_FALSE(counters.isActive());
 }
 
-TEST(VyreUsageCounters, TimersCountWhenTheBlockIsActiveAtBothEnds) {
+TEST(VyreUsageCounters, IgnoreTimersThatBeginOrEndWhileInactive) {
     auto& counters = VyreUsageCounters::getUsageCounters();
     const auto work = [] {
         const Stopwatch watch;
@@ -49,7 +49,7 @@ TEST(VyreUsageCounters, TimersCountWhenTheBlockIsActiveAtBothEnds) {
     counters.stop();
 }
 
-TEST(VyreUsageMetrics, AreReportedByNameAndStartAgain) {
+TEST(VyreUsageMetrics, AreReportedByNameAndReset) {
     auto& metrics = VyreUsageMetrics::getUsageMetrics();
     metrics.addUsageCounter(0, 1);
     EXPECT_FALSE(metrics.hasUsage());
@@ -80,7 +80,7 @@ TEST(VyreUsageMetrics, AreReportedByNameAndStartAgain) {
     for (const auto& [name, value] : expected) EXPECT_EQ(reported[name], value);
 }
 
-TEST(VyreUsageMetrics, DrawTimersTellPlansFromOtherViews) {
+TEST(VyreUsageMetrics, MeasurePlanViewsSeparatelyFromOtherViews) {
     OxGiRecorder drawn;
     KivStreamOxGi forAll(&drawn.worldDraw(), nullptr), forOne(&drawn.viewportDraw(), nullptr);
     const struct Derived : KivStreamOxGi {

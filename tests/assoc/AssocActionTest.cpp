@@ -92,7 +92,7 @@ struct Drag : OxDbAssocEvaluationCallback {
 
 }  // namespace
 
-TEST_F(AssocActionTest, FilesLikeAllObjectsOfTheProduct) {
+TEST_F(AssocActionTest, FilesItsClassVersion) {
     const OpenedObject<VyreDbAssocAction> action(add(new VyreDbAssocAction), kForWrite);
     constexpr std::int16_t current = vyreCurrentObjectVersion();
     auto& data = *VyreDatabaseDataVyreBase::of(&drawing);
@@ -122,7 +122,7 @@ TEST_F(AssocActionTest, FilesLikeAllObjectsOfTheProduct) {
     EXPECT_EQ(VyreDbAssocAction::cast(action.get()), action.get());
 }
 
-TEST_F(AssocActionTest, ABodyRunsWhenItsActionHasChanged) {
+TEST_F(AssocActionTest, EvaluatesOnlyBodiesOfChangedActions) {
     const OxDbObjectId x = object(), a = feature(x);
     EXPECT_EQ(evaluate(), Ids());
     change(x);
@@ -151,7 +151,7 @@ TEST_F(AssocActionTest, ABodyRunsWhenItsActionHasChanged) {
     EXPECT_EQ(failed.length(), 1);
 }
 
-TEST_F(AssocActionTest, DragSamplesAreLeftOut) {
+TEST_F(AssocActionTest, SkipsIntermediateStepsOfADrag) {
     using Stage = VyreFeatureToggles::AFEvaluation;
     const OxDbObjectId x = object(), a = feature(x);
     const struct {
@@ -171,7 +171,7 @@ TEST_F(AssocActionTest, DragSamplesAreLeftOut) {
     VyreFeatureToggles::set(Stage::DragSamples, false);
 }
 
-TEST_F(AssocActionTest, WhatIsGoneIsDroppedAtTheNextEvaluation) {
+TEST_F(AssocActionTest, RemovesDependenciesOnErasedObjects) {
     const OxDbObjectId x = object(), y = object(), a = feature(x);
     EXPECT_EQ(OpenedObject<Feature>(a, kForWrite)->attachDependency(y, true, false, 0), Quarn::eOk);
     evaluate();
@@ -192,7 +192,7 @@ TEST_F(AssocActionTest, WhatIsGoneIsDroppedAtTheNextEvaluation) {
     EXPECT_TRUE(OpenedObject<Feature>(a)->hasDependencyOnObject(y));
 }
 
-TEST_F(AssocActionTest, ANewInputTakesThePlaceOfAnErasedOne) {
+TEST_F(AssocActionTest, CanReplaceAnErasedInputObject) {
     const OxDbObjectId x = object(), y = object(), a = feature(x);
     OxDbObjectIdArray ids;
     OpenedObject<Feature>(a)->dependencies(true, true, ids);
@@ -206,7 +206,7 @@ TEST_F(AssocActionTest, ANewInputTakesThePlaceOfAnErasedOne) {
     }
 }
 
-TEST_F(AssocActionTest, AWriterIsAttachedBeforeReaders) {
+TEST_F(AssocActionTest, PutsDependenciesThatWriteBeforeThoseThatRead) {
     const OxDbObjectId x = object(), a = feature(x), b = feature(x);
     const OpenedObject<Feature> body(feature({}), kForWrite);
     OxDbObjectId writer;
@@ -231,7 +231,7 @@ TEST_F(AssocActionTest, AWriterIsAttachedBeforeReaders) {
     EXPECT_EQ(Ids(objects.begin(), objects.end()), Ids({x}));
 }
 
-TEST_F(AssocActionTest, PutOffActionsRunOnceMore) {
+TEST_F(AssocActionTest, RunsDeferredActionsOnlyOnceMore) {
     const OxDbObjectId x = object(), y = object(), a = feature(x), b = feature(y);
     // Each of the two actions changes the object that the other one reads, and asks to be evaluated again.
     Feature::onEvaluate = [&](Feature& body) {
@@ -263,7 +263,7 @@ TEST_F(AssocActionTest, PutOffActionsRunOnceMore) {
     EXPECT_EQ(evaluate(), Ids());
 }
 
-TEST_F(AssocActionTest, TheModelSpaceHasOneNetwork) {
+TEST_F(AssocActionTest, CreatesOneNetworkForModelSpace) {
     OxDbObjectId network, again;
     EXPECT_TRUE(Manager::getModelSpaceNetwork(network, &drawing, false).isNull());
     EXPECT_TRUE(SmartObject<OxDbObject>(drawing.modelSpaceId())->extensionDictionary().isNull());
@@ -284,7 +284,7 @@ TEST_F(AssocActionTest, TheModelSpaceHasOneNetwork) {
     EXPECT_EQ(Manager::findOrCreateActionBody(network, x, Feature::desc(), true), body);
 }
 
-TEST_F(AssocActionTest, AFailedStepLeavesNoNewAction) {
+TEST_F(AssocActionTest, KeepsNoActionWhoseCreationFailed) {
     OxDbObjectId id;
     EXPECT_TRUE(Manager::findOrCreateActionBody(id, object(), Stray::desc(), true).isNull());
     Manager::getModelSpaceNetwork(id, &drawing, false);

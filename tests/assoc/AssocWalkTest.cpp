@@ -13,8 +13,8 @@
 #include "database/OxTransactionManager.h"
 #include "support/DrawingContent.h"
 #include "support/DrawingTest.h"
-#include "support/ShortMemory.h"
-#include "support/WalkChoices.h"
+#include "support/FailingAllocations.h"
+#include "support/RandomWalks.h"
 
 using OxDb::kForWrite;
 using Manager = VyreDbAssocManager;
@@ -77,10 +77,11 @@ protected:
         for (const OxDbObjectId id : all<VyreDbAssocAction>()) {
             const SmartObject<VyreDbAssocAction> action(id);
             const SmartObject<OxDbAssocNetwork> network(action->ownerId());
-            EXPECT_TRUE(network && network->actions().contains(id)) << id.handle().value() << " is in no network";
+            EXPECT_TRUE(network && network->actions().contains(id)) << id.handle().value() << " isn't in a network";
             OxDbObjectIdArray listed;
             action->dependencies(true, true, listed);
-            for (const OxDbObjectId each : listed) EXPECT_TRUE(ObjectStore::objectOf(each)) << "came to nothing";
+            for (const OxDbObjectId each : listed)
+                EXPECT_TRUE(ObjectStore::objectOf(each)) << "lists a deleted dependency";
         }
     }
 
@@ -99,11 +100,11 @@ protected:
     }
 
     // Calls undo or redo. If memory runs out before it has finished, a second call completes it.
-    void replay(bool (*step)(OxDbDatabase*), const DrawingContent& expected, bool staysOut) {
-        const FailingAllocation failing{.call = below(20), .staysOut = staysOut};
-        const ShortWork done = runShortOfMemory(failing, [&] { step(&drawing); });
-        if (done.isBrokenOff && contentOf(drawing) != expected) step(&drawing);
-        expectSame(contentOf(drawing), expected, "replayed");
+    void replay(bool (*step)(OxDbDatabase*), const DrawingContent& expected, bool failsAfterwards) {
+        const FailingAllocation failing{.call = below(20), .failsAfterwards = failsAfterwards};
+        const FailureOutcome done = runWithFailingAllocation(failing, [&] { step(&drawing); });
+        if (done.wasInterrupted && contentOf(drawing) != expected) step(&drawing);
+        expectSame(contentOf(drawing), expected, "after undo or redo");
         expectSound();
     }
 
@@ -124,7 +125,7 @@ protected:
         if (const SmartObject<Follower> open(body, kForWrite); open)
             open->attachDependency(dependency, x, way & 1, way & 2, 0);
     }
-    static void giveDependency(OxDbObjectId body, OxDbObjectId x) {
+    static void addNewDependency(OxDbObjectId body, OxDbObjectId x) {
         const SmartObject<Follower> open(body, kForWrite);
         if (!open) return;
         std::unique_ptr<VyreDbAssocDependency> given(new VyreDbAssocDependency);
@@ -132,7 +133,7 @@ protected:
         given->attach(x);
         if (!open->addDependency(given.get(), true)) given.release()->close();
     }
-    static void giveBody(OxDbObjectId id) {
+    static void setNewBody(OxDbObjectId id) {
         const SmartObject<VyreDbAssocAction> action(id, kForWrite);
         std::unique_ptr<Follower> given(new Follower);
         if (!given) throw std::bad_alloc();
@@ -173,9 +174,9 @@ protected:
         const Action actions[] = {
             {"make", [=, this] { attach(make(x), x, 1); }},
             {"attach", [=] { attach(body, x, way); }},
-            {"attach once more", [=] { attach(body, y, way); }},
-            {"attach elsewhere", [=] { attach(bodyOf(dependency), x, way, dependency); }},
-            {"give", [=] { giveDependency(body, x); }},
+            {"attach another object", [=] { attach(body, y, way); }},
+            {"attach to another object", [=] { attach(bodyOf(dependency), x, way, dependency); }},
+            {"add a new dependency", [=] { addNewDependency(body, x); }},
             {"detach",
              [=] {
                  if (const SmartObject<Follower> open(bodyOf(dependency), kForWrite); open)
@@ -185,14 +186,14 @@ protected:
             {"evaluate", [this] { Manager::evaluateTopLevelNetwork({}, &drawing, nullptr, {}); }},
             {"erase", [=] { erase(x, true); }},
             {"erase a part", [=] { erase(part, true); }},
-            {"bring back", [=] { erase(gone, false); }},
-            {"trade ids",
+            {"restore", [=] { erase(gone, false); }},
+            {"swap ids",
              [=] {
                  const auto& [first, second] = traded;
                  if (const SmartObject<OxDbObject> open(first, kForWrite); open) open->swapIdWith(second);
              }},
             {"copy", [=, this] { copy(x, y, nullptr); }},
-            {"copy away",
+            {"copy to another drawing",
              [=, this] {
                  OxDbDatabase other;
                  copy(x, y, &other);
@@ -207,7 +208,7 @@ protected:
 
 }  // namespace
 
-TEST_F(AssocWalkTest, WhatComesToNothingLeavesNothing) {
+TEST_F(AssocWalkTest, LeavesNoObjectsBehindIfMemoryRunsOut) {
     const OxDbObjectId x = add(new OxDbXrecord), y = add(new OxDbXrecord), body = make(x),
                        action = SmartObject<Follower>(body)->parentAction();
     for (int i = 0; i < 3; ++i) attach(body, x, 1);
@@ -215,12 +216,12 @@ TEST_F(AssocWalkTest, WhatComesToNothingLeavesNothing) {
         {"make", [&] { make(y); }},
         {"attach a reader", [&] { attach(body, x, 1); }},
         {"attach a writer", [&] { attach(body, x, 2); }},
-        {"give a dependency", [&] { giveDependency(body, x); }},
-        {"give a body", [&] { giveBody(action); }},
+        {"add a new dependency", [&] { addNewDependency(body, x); }},
+        {"set a new body", [&] { setNewBody(action); }},
     };
     for (const auto& [name, act] : actions) {
         SCOPED_TRACE(name);
-        failEach([&](auto&& fail) {
+        failEachAllocation([&](auto&& fail) {
             const Ids before = all<OxDbObject>();
             const bool hasFailed = fail(act);
             expectSound();
@@ -229,15 +230,15 @@ TEST_F(AssocWalkTest, WhatComesToNothingLeavesNothing) {
     }
 }
 
-TEST_F(AssocWalkTest, EveryStepIsTakenBackWhole) {
+TEST_F(AssocWalkTest, CanUndoAndRedoEveryStepCompletely) {
     OxTransactionManager& transactions = drawing.transactions();
-    takeWalks(1, 40, [&](unsigned seed, int length) {
+    runWalks(1, 40, [&](unsigned seed, int length) {
         random.seed(seed);
         for (int step = 0; step < length && !HasFailure(); ++step) {
             while (all<OxDbXrecord>().size() < 3) add(new OxDbXrecord);
             const auto [name, act] = next();
             const bool ofObjects = !below(4), inTransaction = !below(3);
-            const bool staysOut = below(2);
+            const bool failsAfterwards = below(2);
             if (std::getenv("WALK_TELL")) std::cerr << step << ' ' << name << '\n';
             bool isWhole = false;
             // `call` is the number of the allocation that fails. It grows faster and faster, because copying all
@@ -248,14 +249,15 @@ TEST_F(AssocWalkTest, EveryStepIsTakenBackWhole) {
                 const DrawingContent before = contentOf(drawing);
                 OpenedObject<OxDbXrecord>(marker, kForWrite)->setBytes(&call, 1);  // gives undo something to restore
                 if (inTransaction) transactions.startTransaction();
-                const ShortWork done = runShortOfMemory({call, ofObjects, staysOut}, act);
+                const FailureOutcome done = runWithFailingAllocation({call, ofObjects, failsAfterwards}, act);
                 isWhole = !done.hasFailed;
-                if (inTransaction) done.isBrokenOff ? transactions.abortTransaction() : transactions.endTransaction();
+                if (inTransaction)
+                    done.wasInterrupted ? transactions.abortTransaction() : transactions.endTransaction();
                 expectSound();
                 const DrawingContent after = contentOf(drawing);
                 undoMark(&drawing);
-                replay(undo, before, staysOut);
-                replay(redo, after, staysOut);
+                replay(undo, before, failsAfterwards);
+                replay(redo, after, failsAfterwards);
                 if (!isWhole && below(4)) undo(&drawing);
             }
         }

@@ -67,7 +67,7 @@ protected:
 
 }  // namespace
 
-TEST_F(DependencyGraphTest, AnswersWhoNeedsWhom) {
+TEST_F(DependencyGraphTest, SortsObjectsByTheirDependencies) {
     const OxDbObjectId a = object(), b = object(), c = object();
     graph.addEdge(b, c, 4);
     graph.addEdge(a, b, 4);
@@ -127,7 +127,7 @@ TEST_F(DependencyGraphTest, FollowsTheFrameworksRelations) {
     EXPECT_EQ(sorted(), Ids({a, b, c}));
 }
 
-TEST_F(DependencyGraphTest, ALongChainNeedsNoDeepStack) {
+TEST_F(DependencyGraphTest, HandlesLongChainsWithoutRecursion) {
     drawing.disableUndoRecording(true);
     constexpr int length = 100'000;
     KivRelations& relations = KivDrawingState::of(&drawing)->relations();
@@ -161,7 +161,7 @@ TEST_F(DependencyGraphTest, DescribesObjects) {
     EXPECT_EQ(printed, u"\r\nID LIST:\r\n\r\nID LIST:\r\n\t" + Graph::describeObject(plain, false) + u"\r\n");
 }
 
-TEST_F(DependencyGraphTest, WritesAndShowsAPicture) {
+TEST_F(DependencyGraphTest, ExportsAPictureAndOpensIt) {
     const OxDbObjectId a = post(u"End\\"), b = post(u"Say \"so\"");
     graph.addEdge(a, b, 4);
     const std::string text = dotText();

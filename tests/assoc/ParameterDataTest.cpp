@@ -12,7 +12,7 @@ static DwgRecord recordOf(const VyreBaseParameterData& data, OxDbDwgFiler::Type 
     return record;
 }
 
-TEST(ParameterData, GoesAlongWithUndoAlone) {
+TEST(ParameterData, IsOnlyFiledForUndo) {
     VyreBaseParameterData data;
     for (const auto type : {OxDbDwgFiler::kFileFiler, OxDbDwgFiler::kCopyFiler})
         EXPECT_TRUE(recordOf(data, type).isEmpty());
@@ -47,7 +47,7 @@ TEST(ParameterData, GoesAlongWithUndoAlone) {
     EXPECT_EQ(recordOf(copy), record);
 }
 
-TEST(ParameterData, ADamagedCountEndsTheReading) {
+TEST(ParameterData, CannotBeReadWithADamagedCount) {
     const CString none;
     constexpr std::uint16_t code = 0;
     const DwgRecord record{

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(PointDensify, SplitsLongSteps) {
+TEST(PointDensify, SplitsLongSegments) {
     using Xs = std::vector<double>;
     const struct {
         Xs points;

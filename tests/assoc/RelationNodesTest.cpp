@@ -28,7 +28,7 @@ protected:
 
 }  // namespace
 
-TEST_F(RelationNodesTest, AnObjectStaysOpenForAllWhoAskedForIt) {
+TEST_F(RelationNodesTest, KeepAnObjectOpenUntilTheLastCallerClosesIt) {
     EXPECT_EQ(node.openObject(object, VyreRelNode::Read), Quarn::eOk);
     EXPECT_EQ(node.openObject(object, VyreRelNode::Write), Quarn::eOk);
     EXPECT_TRUE(object->isWriteEnabled());
@@ -45,7 +45,7 @@ TEST_F(RelationNodesTest, AnObjectStaysOpenForAllWhoAskedForIt) {
     EXPECT_EQ(VyreIdRelNode().openObject(object, VyreRelNode::Read), Quarn::eNullObjectId);
 }
 
-TEST_F(RelationNodesTest, AnObjectOfSomebodyElseIsLeftOpen) {
+TEST_F(RelationNodesTest, DoNotCloseObjectsOpenedByOtherCode) {
     const OpenedObject<Layout> layout(id, OxDb::kForWrite);
     node.setObject(layout.get(), VyreRelNode::Write);
     EXPECT_EQ(node.openObject(object, VyreRelNode::Write), Quarn::eOk);
@@ -56,7 +56,7 @@ TEST_F(RelationNodesTest, AnObjectOfSomebodyElseIsLeftOpen) {
     EXPECT_EQ(node.openObject(object, VyreRelNode::Read), Quarn::eWasOpenForWrite);  // `layout` is still open
 }
 
-TEST_F(RelationNodesTest, PartsAreFoundByTheirOwner) {
+TEST_F(RelationNodesTest, FindPartsThroughTheirOwner) {
     const VyreRelPath path = nodes.path(id, 0);
     EXPECT_EQ(path, nodes.path(id, 0));
     EXPECT_NE(path, nodes.path(id, 1));
@@ -81,7 +81,7 @@ TEST_F(RelationNodesTest, PartsAreFoundByTheirOwner) {
     EXPECT_EQ(links[0], nodes.path(id));
 }
 
-TEST_F(RelationNodesTest, NodesGoWithTheirDrawing) {
+TEST_F(RelationNodesTest, AreDestroyedWithTheirDrawing) {
     VyreRelPath path;
     {
         OxDbDatabase other;

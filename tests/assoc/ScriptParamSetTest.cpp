@@ -10,7 +10,7 @@ protected:
     VyreRondalParams params;
 };
 
-TEST_F(ScriptParamSetTest, EachCodeHasAMapOfItsKind) {
+TEST_F(ScriptParamSetTest, HasAMapForEachCode) {
     const Param::Kind kinds[] = {Param::kBool,  Param::kInt,    Param::kDouble, Param::kText,
                                  Param::kPoint, Param::kObject, Param::kObject, Param::kObject};
     for (int code = 1; code <= 8; ++code) {
@@ -32,7 +32,7 @@ TEST_F(ScriptParamSetTest, EachCodeHasAMapOfItsKind) {
     EXPECT_EQ(VyreRondalScriptParamMap::createMultipleObjectsMap()->getOrCreateParam(u"a").kind(), Param::kObjectList);
 }
 
-TEST_F(ScriptParamSetTest, GroupsAreClearedAndMerged) {
+TEST_F(ScriptParamSetTest, CanClearAndMergeSingleGroups) {
     for (const auto& [name, group] : {std::pair(u"First", 1), {u"Second", 2}, {u"Both", 3}})
         params.getOrCreateParam(name, 3)->setGroup(group);
     params.getOrCreateParam(u"First", 3)->setValue(5.0);
@@ -57,7 +57,7 @@ TEST_F(ScriptParamSetTest, GroupsAreClearedAndMerged) {
     EXPECT_EQ(copy.count(true), 3u);
 }
 
-TEST_F(ScriptParamSetTest, MapsWereAddedToTheRecordOverTime) {
+TEST_F(ScriptParamSetTest, ReadsAndWritesOlderRecordsWithFewerMaps) {
     for (const auto& [version, maps] : {std::pair(164, 6), {165, 7}, {169, 7}, {170, 8}, {1214, 8}}) {
         const DwgRecord record(std::vector<DwgValue>(maps, std::uint32_t{0}));
         EXPECT_EQ(written(params, version), record) << version;
@@ -89,7 +89,7 @@ TEST_F(ScriptParamSetTest, MapsWereAddedToTheRecordOverTime) {
     EXPECT_EQ(value, 1);
 }
 
-TEST_F(ScriptParamSetTest, LinksAndUsersNamesLeadToParameters) {
+TEST_F(ScriptParamSetTest, FindsParametersByLinkAndByDisplayName) {
     auto& map = *params.getOrCreateMap(3);
     map.getOrCreateParam(u"b").setDisplayName(u"Shown");
     map.getOrCreateParam(u"a").setLink({.objectId = drawing.layerZero(), .attributeName = u"x"});
@@ -103,7 +103,7 @@ TEST_F(ScriptParamSetTest, LinksAndUsersNamesLeadToParameters) {
 
 // --- string pool ---
 
-TEST_F(ScriptParamSetTest, ThePoolIsThatOfTheDrawingWhichIsRead) {
+TEST_F(ScriptParamSetTest, UsesTheStringPoolOfTheFiledDrawing) {
     OxDbDatabase side;
     addPool(drawing, {u"Wrong", u"Also wrong"});
     addPool(side, {u"Width", u"Height"});
@@ -127,7 +127,7 @@ TEST_F(ScriptParamSetTest, ThePoolIsThatOfTheDrawingWhichIsRead) {
     EXPECT_EQ(VyreRondalScriptParamMap::scriptNameIndexInWorkingPool(u"Width"), -1);
 }
 
-TEST_F(ScriptParamSetTest, ThePoolStaysInTheDrawing) {
+TEST_F(ScriptParamSetTest, KeepsTheStringPoolInTheDrawing) {
     const OxDbObjectId id = addPool(drawing, {u"Width", u"Height", u"Width"});
     EXPECT_EQ(VyreDatabaseDataVyreBase::of(&drawing)->getScriptStringPoolId(), id);
     const auto again = savedAndRead();

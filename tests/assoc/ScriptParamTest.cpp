@@ -80,7 +80,7 @@ TEST_F(ScriptParamValueTest, ReadsAndWritesEveryVersion) {
     }
 }
 
-TEST_F(ScriptParamValueTest, ReferencesToObjectsChangedTheirForm) {
+TEST_F(ScriptParamValueTest, ReadsAndWritesEveryVersionOfReferences) {
     const OxDbObjectId id = add(new OxDbXrecord), other = add(new OxDbXrecord);
     const CString none, source = u"Height";
     // Flags of an object parameter, and of an object list whose `listMode` is 2.
@@ -123,14 +123,14 @@ TEST_F(ScriptParamValueTest, ReferencesToObjectsChangedTheirForm) {
     }
 }
 
-TEST_F(ScriptParamValueTest, TheDefaultRecordIsShort) {
+TEST_F(ScriptParamValueTest, WritesAShortRecordByDefault) {
     const CString none;
     EXPECT_EQ(written(Param(), 1214),
               (DwgRecord{std::uint32_t{0x1010}, none, none, none, 0, false, false, std::uint16_t{0}}));
     EXPECT_FALSE(Param(Param::kObjectList).getValue(*std::make_unique<Ids>()));
 }
 
-TEST_F(ScriptParamValueTest, AllKindsRoundTripWithTheirChoices) {
+TEST_F(ScriptParamValueTest, RestoresValuesOfAllKindsWithTheirChoices) {
     const OxDbObjectId id = add(new OxDbXrecord);
     for (Param param : {Param(true), Param(seven), Param(2.5), Param(u"Left"), Param(id), Param(OxGePoint3d(1, 2, 3)),
                         Param(Ids{id, id}), Param()}) {
@@ -152,7 +152,7 @@ TEST_F(ScriptParamValueTest, AllKindsRoundTripWithTheirChoices) {
     }
 }
 
-TEST_F(ScriptParamValueTest, DamagedRecordsEndEarly) {
+TEST_F(ScriptParamValueTest, StopsReadingDamagedRecords) {
     const CString none;
     // The count is negative, or larger than the number of values in the record.
     for (const std::int32_t count : {0x7FFFFFFF, -1}) {
@@ -191,7 +191,7 @@ TEST_F(ScriptParamValueTest, DamagedRecordsEndEarly) {
     EXPECT_EQ(written(unknown, 1214), record);
 }
 
-TEST_F(ScriptParamValueTest, SettersKeepToTheKind) {
+TEST_F(ScriptParamValueTest, CannotBeSetToAValueOfAnotherKind) {
     Param width(2.5);
     EXPECT_TRUE(width.setValue(3.5));
     EXPECT_FALSE(width.setValue(seven));
@@ -250,7 +250,7 @@ public:
 
 }  // namespace
 
-TEST_F(ScriptParamValueTest, ALinkedParameterFollowsTheOther) {
+TEST_F(ScriptParamValueTest, ReturnsTheValueOfALinkedParameter) {
     auto* const part = new Part;
     part->params[u"Width"] = Param(2.5);
     part->params[u"Target"] = Param(drawing.layerZero());
@@ -297,7 +297,7 @@ TEST_F(ScriptParamValueTest, ALinkedParameterFollowsTheOther) {
 
 // --- strings ---
 
-TEST_F(ScriptParamValueTest, TextsMayBeNumbersOfOthers) {
+TEST_F(ScriptParamValueTest, ResolvesStringsFromResources) {
     KivResMgr::setText(u"VyrevBase130", 12, u"Breite");
     Param param(1.0);
     param.setDisplayName(u"12a");
@@ -314,7 +314,7 @@ TEST_F(ScriptParamValueTest, TextsMayBeNumbersOfOthers) {
     EXPECT_NE(other.description().GetString(), param.displayName().GetString());
 }
 
-TEST_F(ScriptParamValueTest, ValuesAreTypedAndShownByTheirDisplayType) {
+TEST_F(ScriptParamValueTest, IsParsedAndFormattedByItsDisplayType) {
     const OxDbObjectId context = drawing.layerZero();
     const struct {
         Param param;
@@ -359,7 +359,7 @@ TEST_F(ScriptParamValueTest, ValuesAreTypedAndShownByTheirDisplayType) {
 
 // If the caller doesn't specify an object, the drawing's subassembly settings are used.
 class SubassemblySettingsTest : public DrawingTest {};
-TEST_F(SubassemblySettingsTest, AreMadeWhenAValueIsShown) {
+TEST_F(SubassemblySettingsTest, AreCreatedWhenAValueIsFormatted) {
     Param param(seven);
     const auto node = [&] { return VyreDbSettingsNode::findSettingsNodeByPath(&drawing, u"VyreSubAssembly"); };
     CString text;

@@ -6,7 +6,7 @@
 #include "support/DrawingTest.h"
 #include "support/PrintText.h"
 
-TEST(BuiltInAtomsTest, AllHaveNamesAndMostAreFoundByThem) {
+TEST(BuiltInAtomsTest, AllHaveNamesAndMostCanBeFoundByThem) {
     int named = 0, found = 0;
     const auto count = [&](VyreAtom atom, const CString& name) {
         named += atom.name(false) == name && *atom.name(true);
@@ -17,13 +17,13 @@ TEST(BuiltInAtomsTest, AllHaveNamesAndMostAreFoundByThem) {
     count(1, u"root");
     for (const VyreAtomDefinition& definition : builtInAtoms()) count(definition.atom, definition.name);
     EXPECT_EQ(named, std::ssize(builtInAtoms()) + 1);
-    EXPECT_EQ(named - found, 29) << "share a name or a text with another";
+    EXPECT_EQ(named - found, 29) << "atoms share a name or a string with another atom";
 
     for (const CString& text : Machine::current().desktop.debugOutput)
         EXPECT_LT(text.Find(u"must be unique"), 0) << utf8Of(text);
 }
 
-TEST(BuiltInAtomsTest, TextsComeFromTheResources) {
+TEST(BuiltInAtomsTest, LocalizedNamesComeFromTheResources) {
     EXPECT_EQ(CString(VyreAtom(2).name(false)), u"parcels");
     EXPECT_EQ(CString(VyreAtom(2).name(true)), KivResMgr::load(u"VyrevBase130", 19991));
     EXPECT_EQ(CString(VyreAtom(2385).name(true)), u"P0");
@@ -34,7 +34,7 @@ TEST(BuiltInAtomsTest, TextsComeFromTheResources) {
     EXPECT_FALSE(VyreAtom::lookup(u"-", minus));
 }
 
-TEST(BuiltInAtomsTest, SomeAreShownByTheirOwnText) {
+TEST(BuiltInAtomsTest, SomeAreShownToUsersByTheirOwnString) {
     const auto& ids = VyreAtom::resourceIdMap();
     EXPECT_EQ(ids.size(), 343);
     EXPECT_EQ(ids.at(2), 19991);

@@ -25,7 +25,7 @@ CString nameOf(VyreAtom atom, bool localized = false) {
 std::uint32_t found(const char16_t* name) {
     VyreAtom atom = 77;
     const bool known = VyreAtom::lookup(name, atom);
-    EXPECT_TRUE(known || atom == VyreAtom(77)) << "unchanged";
+    EXPECT_TRUE(known || atom == VyreAtom(77)) << "must be left unchanged";
     return known ? atom.id() : 0;
 }
 
@@ -48,23 +48,24 @@ protected:
 
 }  // namespace
 
-TEST(VyreAtomTest, NamesGetAtomsOfTheirKind) {
+TEST(VyreAtomTest, NewNamesGetAnAtomOfTheGivenKind) {
     const VyreAtom first = VyreAtom::findOrCreate(u"first width", anyDouble);
     EXPECT_EQ(first.id() & 0xFF000000, 0x82000000);
     EXPECT_EQ(VyreAtom::findOrCreate(u"second width", VyreAtom(0x82000000)).id(), first.id() + 1);
-    EXPECT_EQ(VyreAtom::findOrCreate(u"first width", VyreAtom(0x01000000)), first) << "whatever the kind";
+    EXPECT_EQ(VyreAtom::findOrCreate(u"first width", VyreAtom(0x01000000)), first) << "even if the kind differs";
     EXPECT_EQ(VyreAtom::findOrCreate(u"", anyDouble), VyreAtom());
-    EXPECT_EQ(VyreAtom::findOrCreate(CString(u"\0width", 6), anyDouble), VyreAtom()) << "nobody could name it";
+    EXPECT_EQ(VyreAtom::findOrCreate(CString(u"\0width", 6), anyDouble), VyreAtom())
+        << "the name begins with a null character";
     EXPECT_EQ(found(u"first width"), first.id());
     EXPECT_EQ(nameOf(first, true), u"first width");
-    EXPECT_EQ(found(u"First width"), 0) << "case counts";
+    EXPECT_EQ(found(u"First width"), 0) << "names are case-sensitive";
     EXPECT_EQ(found(u"no such name"), 0);
     EXPECT_EQ(nameOf(0x7F000001), u"");
 }
 
 // The setting that shows conflicts on the command line is read only once, at the first conflict. No other test in this
 // program may cause one.
-TEST(VyreAtomTest, FirstNamesAndFirstAtomsStayAndClashesAreReported) {
+TEST(VyreAtomTest, RegisteredNamesAreNeverReplacedAndConflictsAreReported) {
     Machine::current()
         .registry.createKey(HKEY_CURRENT_USER, KivSettings::keyOf(u"VyreAtom"))
         .setNumber(u"DisplayReverseLookupErrors", 1);
@@ -99,7 +100,7 @@ TEST(VyreAtomTest, FirstNamesAndFirstAtomsStayAndClashesAreReported) {
     setCommandLineSink(before);
 }
 
-TEST(VyreAtomTest, UnlistedNamesAreFreeForOthers) {
+TEST(VyreAtomTest, NamesWithoutReverseLookupCanGetAnotherAtom) {
     const VyreAtom shown = 0x0200F003;
     shown.registerName(u"test.unlisted", u"Unlisted", false);
     EXPECT_EQ(found(u"test.unlisted"), 0);
@@ -110,7 +111,7 @@ TEST(VyreAtomTest, UnlistedNamesAreFreeForOthers) {
 
 // Names of user-defined attributes begin with a GUID, and have a separate atom for each kind of value. Some names of
 // objects begin with a GUID too, but such a name has only one atom.
-TEST(VyreAtomTest, AUsersAttributeHasOneForEachKindOfValue) {
+TEST(VyreAtomTest, UserDefinedAttributesHaveAnAtomForEachKindOfValue) {
     const CString guid = u"0123456789abcdef0123456789abcdef", lanes = guid + u"Lanes", picture = guid + u".png";
     const VyreAtom whole = VyreAtom::findOrCreate(lanes, VyreAtom(0x01000000));
     const VyreAtom decimal = VyreAtom::findOrCreate(lanes, anyDouble);
@@ -121,16 +122,16 @@ TEST(VyreAtomTest, AUsersAttributeHasOneForEachKindOfValue) {
     EXPECT_EQ(VyreAtom::findOrCreate(picture, {}), VyreAtom::findOrCreate(picture, anyDouble));
 }
 
-TEST(VyreAtomTest, AKindWithoutNumbersLeftMakesNoAtom) {
+TEST(VyreAtomTest, NoAtomIsCreatedIfItsKindHasNoNumbersLeft) {
     AtomTable table(2);
     EXPECT_EQ(table.create(u"a", anyDouble), VyreAtom(0x82000001));
     EXPECT_EQ(table.create(u"b", anyDouble), VyreAtom(0x82000002));
     EXPECT_EQ(table.create(u"c", anyDouble), VyreAtom());
     EXPECT_EQ(table.find(u"c"), nullptr);
-    EXPECT_EQ(table.create(u"c", VyreAtom()), VyreAtom(0x80000001)) << "another kind";
+    EXPECT_EQ(table.create(u"c", VyreAtom()), VyreAtom(0x80000001)) << "another kind has its own numbers";
 }
 
-TEST(VyreAtomTest, AtomsAreOrderedByTheCodesOfTheirLocalNames) {
+TEST(VyreAtomTest, AtomsAreSortedByTheCharactersOfTheirLocalizedNames) {
     const VyreAtom root = 1, parcels = 2, unnamed = 0x0200FFFF;  // "Root", "Parcels"
     const VyreAtom small = VyreAtom::findOrCreate(u"a small letter", anyDouble);
     for (const auto& [a, b] : {std::pair{unnamed, parcels}, {parcels, root}, {root, small}}) {
@@ -140,24 +141,24 @@ TEST(VyreAtomTest, AtomsAreOrderedByTheCodesOfTheirLocalNames) {
     }
 }
 
-TEST(VyreAtomTest, MemoryCountsEachNameWhereItStands) {
+TEST(VyreAtomTest, MemoryUsageIncludesEveryCopyOfAName) {
     const CString name = u"memory";
     const std::uint64_t before = atomTableMemoryUsage(), text = sizeof name + 2 * name.GetAllocLength();
     VyreAtom::findOrCreate(name, anyDouble);
     EXPECT_EQ(atomTableMemoryUsage() - before, 24 + 16 + 2 * text + 16 + text);
 }
 
-TEST_F(AtomFilingTest, NumbersAreFiledAloneOrWithTheirName) {
+TEST_F(AtomFilingTest, OnlyAtomsCreatedAtRunTimeAreFiledWithTheirName) {
     EXPECT_EQ(written(2), DwgRecord({std::uint32_t{2}}));
-    EXPECT_EQ(read(written(4242)), VyreAtom(4242)) << "without an atom too";
+    EXPECT_EQ(read(written(4242)), VyreAtom(4242)) << "even if there is no such atom";
 
     const VyreAtom atom = VyreAtom::findOrCreate(u"filed width", anyDouble);
     EXPECT_EQ(written(atom), DwgRecord({atom.id(), CString(u"filed width")}));
     EXPECT_EQ(read(written(atom)), atom);
-    EXPECT_EQ(read(written(0x82FFFFFF)), VyreAtom()) << "nobody knows its name";
+    EXPECT_EQ(read(written(0x82FFFFFF)), VyreAtom()) << "the atom has no name";
 }
 
-TEST_F(AtomFilingTest, WhatUsersTypeIsFiledAsText) {
+TEST_F(AtomFilingTest, TypedNamesOfOtherModulesAtomsAreFiledAsText) {
     const VyreAtom gauge = 0x041F5001, unnamed = 0x041F5002;
     gauge.registerName(u"test.gauge", u"Gauge", true);
     const auto typed = [](VyreAtom atom) {
@@ -166,20 +167,21 @@ TEST_F(AtomFilingTest, WhatUsersTypeIsFiledAsText) {
         EXPECT_EQ(atom.dwgOutTyped(&filer, 1214), Quarn::eOk);
         return record;
     };
-    EXPECT_EQ(typed(gauge), DwgRecord({gauge.id() | 0x80000000, u"Gauge"})) << "its module may be missing next time";
+    EXPECT_EQ(typed(gauge), DwgRecord({gauge.id() | 0x80000000, u"Gauge"}))
+        << "the atom's module may not be loaded next time";
     EXPECT_EQ(read(typed(gauge)), gauge);
     for (const VyreAtom atom : {VyreAtom(2), unnamed, VyreAtom::findOrCreate(u"typed", {})})
         EXPECT_EQ(typed(atom), written(atom));
 }
 
-TEST_F(AtomFilingTest, OldVersionsHaveTwoStylesTheOtherWayRound) {
+TEST_F(AtomFilingTest, TheNumbersOfTwoStylesAreExchangedInOldVersions) {
     for (auto [version, id] : {std::pair{174, 99}, {175, 100}, {229, 100}, {230, 99}})
         EXPECT_EQ(read(written(99), version), VyreAtom(std::uint32_t(id))) << version;
     EXPECT_EQ(read(written(100), 200), VyreAtom(99));
 }
 
 // If a number was assigned by another process, its atom is found by name, and the drawing remembers the new number.
-TEST_F(AtomFilingTest, ForeignNumbersAreFoundByName) {
+TEST_F(AtomFilingTest, AtomsOfAnotherProcessAreFoundByName) {
     getVyreBaseServices()->setProcessingDatabase(&drawing);
     const VyreAtom depth = VyreAtom::findOrCreate(u"depth", anyDouble);
     EXPECT_EQ(read(0x82777777, u"depth"), depth);
@@ -189,7 +191,7 @@ TEST_F(AtomFilingTest, ForeignNumbersAreFoundByName) {
     EXPECT_EQ(found(u"fresh"), fresh.id());
 
     const auto& data = *VyreDatabaseDataVyreBase::of(&drawing);
-    EXPECT_EQ(data.findIdRemap(0x82777777), depth.id()) << "the first stays";
+    EXPECT_EQ(data.findIdRemap(0x82777777), depth.id()) << "the first number is kept";
     EXPECT_EQ(data.findIdRemap(0x84777777), fresh.id());
     getVyreBaseServices()->setProcessingDatabase(nullptr);
 }

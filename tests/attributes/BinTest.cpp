@@ -84,7 +84,7 @@ TEST_F(BinTest, ReadsExpressionsAndAtoms) {
     EXPECT_EQ(bin.getString(A::kATOM), u"Side road");
 }
 
-TEST_F(BinTest, FindsUserAttributesByTheirShownName) {
+TEST_F(BinTest, FindsUserDefinedAttributesByTheNameThatUsersSee) {
     const std::uint32_t slope = VyreAtom::findOrCreate(u"0123456789abcdef0123456789abcdefSlope", A::kDOUBLE).id();
     bin.setDouble(slope, 1);
     EXPECT_EQ(bin.findUserAttrIdByName(u"Slope"), slope);
@@ -94,7 +94,7 @@ TEST_F(BinTest, FindsUserAttributesByTheirShownName) {
 }
 
 // A parent can only lock a value if all parents between it and the object have this value.
-TEST_F(BinTest, ValuesAreLockedByParents) {
+TEST_F(BinTest, ParentsCanLockValues) {
     newOxRxClass(u"SettingsNode", u"OxDbObject", 0, nullptr);
     constexpr std::uint32_t parentId = 0x05001016, name = 0x0A001003, width = A::kDOUBLE | 5, depth = A::kDOUBLE | 6;
     const OxDbObjectId root = add(new SettingsNode), middle = add(new SettingsNode), leaf = add(new SettingsNode);
@@ -107,7 +107,7 @@ TEST_F(BinTest, ValuesAreLockedByParents) {
 
     EXPECT_TRUE(open(leaf)->isLockedByParent(width));
     EXPECT_FALSE(open(leaf)->isNotProvidedByParent(width));
-    EXPECT_FALSE(open(leaf)->isLockedByParent(depth)) << "the middle one doesn't have it";
+    EXPECT_FALSE(open(leaf)->isLockedByParent(depth)) << "the middle node has no such value";
     EXPECT_TRUE(open(leaf)->isNotProvidedByParent(depth));
     EXPECT_TRUE(open(middle)->isLockedByParent(depth));
     EXPECT_FALSE(open(root)->isLockedByParent(width));
@@ -116,13 +116,13 @@ TEST_F(BinTest, ValuesAreLockedByParents) {
     open(root)->setEntryFlag(width, false);
     open(root)->setObjectId(parentId, leaf);
     open(leaf)->setDouble(width, 1);
-    EXPECT_FALSE(open(leaf)->isLockedByParent(width)) << "parents in a circle";
+    EXPECT_FALSE(open(leaf)->isLockedByParent(width)) << "the parents form a cycle";
 
     EXPECT_FALSE(bin.isLockable(width));
     EXPECT_TRUE(bin.isNotProvidedByParent(width));
 }
 
-TEST_F(DbAttributeBucketTest, IsFiledUndoneAndOpenedByItsOwnId) {
+TEST_F(DbAttributeBucketTest, CanBeSavedAndUndoneAndOpensItselfById) {
     const OxDbObjectId id = add(new VyreDbAttributeBucket);
     const auto open = [&](OxDb::OpenMode mode) { return SmartObject<VyreDbAttributeBucket>(id, mode); };
     {
@@ -162,7 +162,7 @@ TEST_F(DbAttributeBucketTest, RefusesVersionsItCannotRead) {
     }
 }
 
-TEST(VyreAttributeInitializer, RunsOnceInTheOrderOfFiling) {
+TEST(VyreAttributeInitializer, RunsOnceInTheOrderOfRegistration) {
     struct Initializer : VyreAttributeInitializer {
         Initializer(char name, std::string& log) : VyreAttributeInitializer(u"Test"), name(name), log(log) {}
         void initialize() override { log += name; }

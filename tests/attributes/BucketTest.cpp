@@ -77,7 +77,7 @@ TEST_F(BucketTest, KeepsValuesAndFlagsApart) {
     EXPECT_FALSE(bucket.removeAttribute(a));
 }
 
-TEST_F(BucketTest, FindsWhatIsLeftAfterManyChanges) {
+TEST_F(BucketTest, FindsRemainingValuesAfterManyChanges) {
     VyreAttributeBucket bucket;
     std::map<std::uint32_t, int> expected;
     std::mt19937 random(7);
@@ -95,10 +95,10 @@ TEST_F(BucketTest, FindsWhatIsLeftAfterManyChanges) {
 
     VyreAttributeBucket fresh;
     for (const auto& [id, value] : expected) fresh.setInt(id, value);
-    EXPECT_EQ(filed(bucket), filed(fresh)) << "the past doesn't show";
+    EXPECT_EQ(filed(bucket), filed(fresh)) << "the record must not depend on former changes";
 }
 
-TEST_F(BucketTest, ListsByRegistrationAndCountsUses) {
+TEST_F(BucketTest, ListsIdsByRegistrationAndCountsUses) {
     for (const std::uint32_t id : {b, c, a, user})
         registerAttributeTypeInfo(id, std::make_unique<VyreAttributeTypeInfoUnimplemented>(), &drawing);
     const auto uses = [&] { return A::lookupTypeInfo(user, &drawing)->getUseCount(); };
@@ -120,7 +120,7 @@ TEST_F(BucketTest, ListsByRegistrationAndCountsUses) {
     EXPECT_EQ(uses(), 0);
 }
 
-TEST_F(BucketTest, HasItsFormOfEachVersion) {
+TEST_F(BucketTest, WritesAndReadsTheFormOfEachVersion) {
     VyreAttributeBucket bucket(&drawing);
     EXPECT_EQ(filed(bucket), "UInt32 0\nBool 0\n");
     bucket.setAttribute(number(a, 7));
@@ -155,7 +155,7 @@ TEST_F(BucketTest, HasItsFormOfEachVersion) {
     }
 }
 
-TEST_F(BucketTest, KeepsWhatWasWholeOfADamagedRecord) {
+TEST_F(BucketTest, KeepsCompleteEntriesOfADamagedRecord) {
     const std::string start = "UInt32 4294967295\nUInt32 16777217\nInt32 7\n";
     for (const char* rest : {"", "UInt32 16777218\n", "UInt32 16777218\nDouble 1\n"}) {
         Replay replay(start + rest);
@@ -172,7 +172,7 @@ TEST_F(BucketTest, KeepsWhatWasWholeOfADamagedRecord) {
     }
 }
 
-TEST_F(BucketTest, KeepsTablesOfKeyedValues) {
+TEST_F(BucketTest, StoresValuesWithKeysInTables) {
     const Key five(5), text(u"five");
     VyreAttributeBucket bucket(&drawing);
     bucket.setAttribute(number(a, 1));
@@ -200,7 +200,7 @@ TEST_F(BucketTest, KeepsTablesOfKeyedValues) {
     EXPECT_TRUE(found[0] == number(b, 50));
 }
 
-TEST_F(BucketTest, FilesTablesInOneOrder) {
+TEST_F(BucketTest, AlwaysFilesTablesInTheSameOrder) {
     VyreAttributeBucket bucket(&drawing), again(&drawing);
     for (int i = 40; i-- > 0;) {
         bucket.setAttribute(number(A::kINT | (i % 7 + 1), i), Key(i * 1001));
@@ -214,7 +214,7 @@ TEST_F(BucketTest, FilesTablesInOneOrder) {
 
 // An id made at run time is identified by its name when it is read, and that name may belong to another kind of
 // attribute.
-TEST_F(BucketTest, LeavesOutATableOfAnotherKind) {
+TEST_F(BucketTest, IgnoresFiledTablesOfAnotherKind) {
     const VyreAtom asInt = VyreAtom::findOrCreate(u"Kept in a table", A::kINT, true);
     VyreAttributeBucket bucket(&drawing), again(&drawing);
     EXPECT_TRUE(bucket.setAttribute(number(asInt.id(), 7), Key(5)));
@@ -228,7 +228,7 @@ TEST_F(BucketTest, LeavesOutATableOfAnotherKind) {
     EXPECT_TRUE(idsOf(again).empty());
 }
 
-TEST_F(BucketTest, AdmitsAndListsAFixedSet) {
+TEST_F(BucketTest, CanBeRestrictedToCertainIds) {
     VyreRestrictedAttributeBucket bucket(std::list<std::uint32_t>{a, b});
     EXPECT_TRUE(bucket.setAttribute(number(a, 1)));
     EXPECT_FALSE(bucket.setAttribute(number(c, 1)));
@@ -259,7 +259,7 @@ TEST_F(BucketTest, AdmitsAndListsAFixedSet) {
     EXPECT_TRUE(bucket.hasAttribute(a));
 }
 
-TEST_F(BucketTest, CountsItsMemory) {
+TEST_F(BucketTest, ReportsItsMemoryUsage) {
     VyreAttributeBucket bucket;
     bucket.setAttribute(plain<double>(A::kDOUBLE, 1));
     bucket.setEntryFlag(A::kDOUBLE, true);

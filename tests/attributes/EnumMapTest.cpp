@@ -14,7 +14,7 @@ static std::vector<Value> valuesOf(const VyreEnumMap& map) {
     return {values.begin(), values.end()};
 }
 
-TEST(EnumMap, GivesValuesTheirWords) {
+TEST(EnumMap, ConvertsBetweenValuesAndText) {
     const VyreEnumMapStatic module({{7, 20461}, {2, 20459}, {9, 20461}}, u"VyrevBase130");
     const VyreEnumMapString own({{7, u"Text"}, {2, u"Real"}, {9, u"Text"}});
     for (const VyreEnumMap* map : {static_cast<const VyreEnumMap*>(&module), static_cast<const VyreEnumMap*>(&own)}) {
@@ -31,7 +31,7 @@ TEST(EnumMap, GivesValuesTheirWords) {
     }
 }
 
-TEST(EnumMap, TakesTwoWordsFromAtoms) {
+TEST(EnumMap, UsesTheNamesOfTwoAtomsForTrueAndFalse) {
     const VyreEnumMapBool map(3754, 3755);
     EXPECT_EQ(valuesOf(map), (std::vector<Value>{0, 1}));
     EXPECT_EQ(map.getString(1), u"Yes");
@@ -45,7 +45,7 @@ TEST(EnumMap, TakesTwoWordsFromAtoms) {
     EXPECT_EQ(map.getValue(u"Yes"), 1u);
 }
 
-TEST(EnumMap, NumbersTheNamesOfAUser) {
+TEST(EnumMap, NumbersTheNamesThatAUserHasEntered) {
     VyreEnumMapUserDefined map({u"A", u"B"});
     EXPECT_EQ(valuesOf(map), (std::vector<Value>{0, 1}));
     EXPECT_EQ(map.getString(2), u"");
@@ -57,7 +57,7 @@ TEST(EnumMap, NumbersTheNamesOfAUser) {
 
 class EnumMapInDrawingTest : public DrawingTest {};
 
-TEST_F(EnumMapInDrawingTest, RefusesValuesThatCantBeChosenThere) {
+TEST_F(EnumMapInDrawingTest, RefusesValuesThatTheDrawingDoesntOffer) {
     // A map whose values depend on the drawing.
     struct DrawingMap : VyreEnumMapString {
         KivULongPtrList getValues(OxDbDatabase* drawing) const override {

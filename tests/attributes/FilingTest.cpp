@@ -36,7 +36,7 @@ OXRX_DEFINE_MEMBERS(Other)
 
 }  // namespace
 
-TEST_F(AttributeFilingTest, HasItsFormOfEachVersion) {
+TEST_F(AttributeFilingTest, WritesAndReadsTheFormOfEachVersion) {
     const std::uint32_t width = idOf(u"Width", A::kDOUBLE);
     const auto widthOf2 = plain<double>(width, 2);
     const std::string wholeName = "Text \"00112233445566778899aabbccddeeffWidth\"\n";
@@ -81,7 +81,7 @@ TEST_F(AttributeFilingTest, HasItsFormOfEachVersion) {
     EXPECT_TRUE(id == (A::kINT | 5) && flag && !none);
 }
 
-TEST_F(AttributeFilingTest, FindsRunTimeIdsAgainByName) {
+TEST_F(AttributeFilingTest, IdentifiesRunTimeIdsByName) {
     const std::uint32_t length = idOf(u"Length", A::kDOUBLE), filedId = A::kUserDefined | A::kDOUBLE | 0x9999;
     const std::string name = "Text \"00112233445566778899aabbccddeeffLength\"\n";
     EXPECT_TRUE(attributeOf(line(filedId) + name + "Double 2\n", 1214) == plain<double>(length, 2));
@@ -98,7 +98,7 @@ TEST_F(AttributeFilingTest, FindsRunTimeIdsAgainByName) {
     EXPECT_TRUE(other == text(VyreAtom::findOrCreate(VyreAtom(length).name(true), A::kSTRING).id(), u"long"));
 }
 
-TEST_F(AttributeFilingTest, MakesTextsOfOldUserDefinedValues) {
+TEST_F(AttributeFilingTest, ConvertsOldUserDefinedValuesToStrings) {
     const std::uint32_t filedId = A::kUserDefined | A::kDOUBLE | 0x7777;
     const std::string old = line(filedId) + "Text \"Width\"\nDouble 2.5\n";
     const VyreAttribute value = attributeOf(old, 300);
@@ -113,11 +113,11 @@ TEST_F(AttributeFilingTest, MakesTextsOfOldUserDefinedValues) {
     EXPECT_EQ(newIdOf(filedId), value.id());
 }
 
-TEST_F(AttributeFilingTest, MakesAListOfAnOldNumber) {
+TEST_F(AttributeFilingTest, ConvertsAnOldNumberToAList) {
     EXPECT_TRUE(attributeOf(line(0x02001081) + "Double 3.5\n", 1214) == A(0x0B001081));
 }
 
-TEST_F(AttributeFilingTest, StopsWhereAClassIsUnknown) {
+TEST_F(AttributeFilingTest, StopsReadingIfAClassIsUnknown) {
     newOxRxClass(u"Other", u"VyreSerializableRxObject", 0, oxrxCreate<Other>);
     const std::string start = line(A::kEXPRESSION);
     const VyreAttribute none = attributeOf(start + "Text \"Other\"\nInt32 5\n", 1214);
@@ -131,7 +131,7 @@ TEST_F(AttributeFilingTest, StopsWhereAClassIsUnknown) {
     EXPECT_NE(VyreAttribute().dwgIn(&old.filer, 468), Quarn::eOk);
 }
 
-TEST_F(AttributeFilingTest, BelievesNoCount) {
+TEST_F(AttributeFilingTest, StopsReadingIfACountIsWrongOrVectorsAreTooDeep) {
     const std::string four = line(0xFFFFFFFF), one = line(A::kINT) + "Int32 1\n";
     for (const auto& [lines, whole] : {std::pair{line(A::kATTRIBUTEVECTOR) + four + one + one, 2},
                                        {line(A::kPOINT3DLIST) + four, 0},

@@ -81,7 +81,7 @@ class AttributeTableTest : public DrawingTest {};
 
 }  // namespace
 
-TEST(AttributeTableKeyTest, KeysAreEqualByKindValueAndFurtherWords) {
+TEST(AttributeTableKeyTest, ComparesKindValueAndOtherFields) {
     const CString text = u"text", copy(text.GetString());
     const VyreAtom atom = 2, sameAtom = 2;
     const auto wide = [](std::int64_t value) { return Key(value); };
@@ -114,7 +114,7 @@ TEST(AttributeTableKeyTest, KeysAreEqualByKindValueAndFurtherWords) {
 
 // Tests all 64 classes: stores each type of value under each type of key, writes the table, and reads it into a table
 // that is created by the name of its class.
-TEST_F(AttributeTableTest, EveryTypeOfKeyAndValueIsKeptAndFiled) {
+TEST_F(AttributeTableTest, StoresAndFilesEveryTypeOfKeyAndValue) {
     std::set<const OxRxClass*> classes;
     for (const VyreAttribute& value : samples())
         for (const Key& key : keys) {
@@ -140,7 +140,7 @@ TEST_F(AttributeTableTest, EveryTypeOfKeyAndValueIsKeptAndFiled) {
     EXPECT_EQ(classes.size(), 64);
 }
 
-TEST_F(AttributeTableTest, ClassesHaveTheNamesThatDrawingsKnow) {
+TEST_F(AttributeTableTest, ClassNamesMatchExistingDrawings) {
     const struct {
         std::uint32_t kind;
         Key key;
@@ -170,7 +170,7 @@ TEST_F(AttributeTableTest, ClassesHaveTheNamesThatDrawingsKnow) {
     }
 }
 
-TEST_F(AttributeTableTest, KeysFindTheirEntryInEveryFormThatTheTableTakes) {
+TEST_F(AttributeTableTest, FindsEntriesByEqualKeysOnly) {
     const auto number = attribute<std::int32_t>(VyreAttribute::kINT, 8);
     const struct {
         Key stored, asked;
@@ -190,7 +190,7 @@ TEST_F(AttributeTableTest, KeysFindTheirEntryInEveryFormThatTheTableTakes) {
         VyreAttribute asked(number.id());
         EXPECT_EQ(table->getAttribute(asked, c.asked), c.found);
         EXPECT_EQ(asked == number, c.found);
-        EXPECT_EQ(table->setAttribute(number, c.asked), c.found) << "what isn't stored isn't reported as stored";
+        EXPECT_EQ(table->setAttribute(number, c.asked), c.found) << "the result says whether the value was stored";
         EXPECT_EQ(table->numEntries(), 1);
     }
     EXPECT_EQ(createIntAttributeTable(Key(std::int64_t{5})), nullptr);
@@ -198,7 +198,7 @@ TEST_F(AttributeTableTest, KeysFindTheirEntryInEveryFormThatTheTableTakes) {
 }
 
 // Reads from a table into attributes of another kind, and stores such attributes in the table.
-TEST_F(AttributeTableTest, OtherKindsReadNothingAndStoreZero) {
+TEST_F(AttributeTableTest, AttributesOfOtherKindsReadNothingAndStoreZero) {
     const Key key(1);
     const auto doubles = tableOf(VyreAttribute::kDOUBLE);
     doubles->setAttribute(attribute<double>(VyreAttribute::kDOUBLE, 2.5), key);
@@ -215,18 +215,18 @@ TEST_F(AttributeTableTest, OtherKindsReadNothingAndStoreZero) {
     texts->setAttribute(attribute<VyreAtom>(VyreAttribute::kATOM, 1), key);
     CString name;
     read(*texts, VyreAttribute::kMTEXTWITHPROPERTIES, key).getString(name);
-    EXPECT_EQ(name, u"Root") << "an atom gives its name";
+    EXPECT_EQ(name, u"Root") << "the text is the name of the atom";
 
     const auto whole = tableOf(VyreAttribute::kCURRENCY);
     VyreAttribute asked = text(u"as it was");
-    EXPECT_TRUE(whole->getAttribute(asked, key)) << "there is no entry, but the key would do";
+    EXPECT_TRUE(whole->getAttribute(asked, key)) << "there is no entry, but the key has the right type";
     EXPECT_EQ(asked, text(u"as it was"));
     whole->setAttribute(attribute<std::int32_t>(0x01000123, 4), key);
     EXPECT_TRUE(whole->getAttribute(asked, key));
-    EXPECT_EQ(asked.id(), 0x01000123) << "with its id";
+    EXPECT_EQ(asked.id(), 0x01000123) << "the id is stored too";
 }
 
-TEST_F(AttributeTableTest, FirstOfTwoEqualKeysStaysAndDamageEndsReading) {
+TEST_F(AttributeTableTest, KeepsTheFirstOfEqualKeysAndStopsAtDamage) {
     const std::uint32_t two = 2, far = 4'000'000'000;
     const std::int32_t key = 7;
     const auto play = [](const DwgRecord& record, VyreAttributeTable<std::int32_t, double>& table) {
@@ -239,5 +239,5 @@ TEST_F(AttributeTableTest, FirstOfTwoEqualKeysStaysAndDamageEndsReading) {
     EXPECT_EQ(table.size(), 1);
     EXPECT_EQ(table[7], 1.5);
     EXPECT_NE(play(DwgRecord({far, key, 1.5, key}), table), Quarn::eOk);
-    EXPECT_EQ(table.size(), 1) << "what was whole";
+    EXPECT_EQ(table.size(), 1) << "the complete entries are kept";
 }

@@ -90,7 +90,7 @@ const Sample samples[] = {
 
 }  // namespace
 
-TEST(VyreAttribute, KeepsCopiesComparesAndFilesEveryKind) {
+TEST(VyreAttribute, StoresCopiesComparesAndFilesEveryKind) {
     EXPECT_EQ(std::size(samples), 34u);
     for (const auto& [value, larger, fields, behaviour] : samples) {
         SCOPED_TRACE(value.kind() >> 24);
@@ -118,7 +118,7 @@ TEST(VyreAttribute, KeepsCopiesComparesAndFilesEveryKind) {
     }
 }
 
-TEST(VyreAttribute, OrdersAllValuesThatDiffer) {
+TEST(VyreAttribute, OrdersAllDifferentValues) {
     for (const auto& [less, more] : std::initializer_list<std::pair<A, A>>{
              {plain<OxGePoint2d>(A::k2DPOINT, {1, 9}), plain<OxGePoint2d>(A::k2DPOINT, {2, 0})},
              {plain<OxGePoint3d>(A::k3DPOINT, {1, 5, 0}), plain<OxGePoint3d>(A::k3DPOINT, {1, 5, 3})},
@@ -136,7 +136,7 @@ TEST(VyreAttribute, OrdersAllValuesThatDiffer) {
     }
 }
 
-TEST(VyreAttribute, OwnsWhatItHolds) {
+TEST(VyreAttribute, OwnsItsContent) {
     const int before = FixedExpression::alive;
     {
         const Attributes inner{text(A::kSTRING, u"a"), expression(A::kEXPRESSION, 1)};
@@ -151,7 +151,7 @@ TEST(VyreAttribute, OwnsWhatItHolds) {
     EXPECT_EQ(FixedExpression::alive, before);
 }
 
-TEST(VyreAttribute, ComparesTruthsExactDoublesAndNearPoints) {
+TEST(VyreAttribute, ComparesDoublesExactlyAndPointsWithATolerance) {
     EXPECT_TRUE(plain<int>(A::kBOOL, 5) == plain<int>(A::kBOOL, -1));
     EXPECT_FALSE(plain<double>(A::kDOUBLE, 1) == plain<double>(A::kDOUBLE, 1 + 1e-15));
     EXPECT_TRUE(plain<OxGePoint3d>(A::k3DPOINT, {1, 2, 3}) == plain<OxGePoint3d>(A::k3DPOINT, {1, 2, 3 + 1e-12}));
@@ -159,7 +159,7 @@ TEST(VyreAttribute, ComparesTruthsExactDoublesAndNearPoints) {
     EXPECT_FALSE(plain<int>(A::kINT, 1) == plain<int>(A::kENUM, 1));
 }
 
-TEST(VyreAttribute, GivesItsValueByType) {
+TEST(VyreAttribute, ProvidesTypedAccessToItsValue) {
     CString read = u"unchanged";
     VyreAtom atom;
     VyreAttribute road = plain<VyreAtom>(A::kATOM, VyreAtom::findOrCreate(u"Main road", 0));
@@ -181,7 +181,7 @@ TEST(VyreAttribute, GivesItsValueByType) {
     EXPECT_EQ(array[1].value<double>(), 0.2);
 }
 
-TEST(VyreAttribute, HidesTheGuidBeforeAName) {
+TEST(VyreAttribute, HidesTheGuidAtTheStartOfItsName) {
     const GUID guid{0x1234ABCD, 0x12, 0xFFFF, {1, 2, 3, 4, 5, 6, 7, 8}};
     CString digits, name = u"unchanged";
     EXPECT_FALSE(A::guidToString({}, digits));
@@ -200,7 +200,7 @@ TEST(VyreAttribute, HidesTheGuidBeforeAName) {
     EXPECT_EQ(name, u"Width");
 }
 
-TEST(VyreAttribute, TakesValuesOfOtherModules) {
+TEST(VyreAttribute, ConvertsValuesOfOtherModules) {
     VyreAttribute attribute;
     VARIANT variant{};
     const auto taken = [&](VARTYPE type, std::int64_t bits) {

@@ -13,7 +13,7 @@ protected:
 
 }  // namespace
 
-TEST_F(CoordSysServiceTest, SystemsAreKnownByCode) {
+TEST_F(CoordSysServiceTest, FindsCoordinateSystemsByCode) {
     const struct {
         const char16_t* code;
         int kind;
@@ -48,7 +48,7 @@ TEST_F(CoordSysServiceTest, SystemsAreKnownByCode) {
     EXPECT_EQ(unit, 7);
 }
 
-TEST_F(CoordSysServiceTest, ADrawingKeepsItsSystem) {
+TEST_F(CoordSysServiceTest, StoresTheCoordinateSystemOfADrawing) {
     VyreCoordSysPtr system;
     CString code;
     EXPECT_EQ(service.getDrawingCoordSys(nullptr, system), Quarn::eNoDatabase);
@@ -58,7 +58,7 @@ TEST_F(CoordSysServiceTest, ADrawingKeepsItsSystem) {
     EXPECT_EQ(service.getDrawingCoordSys(&drawing, system), Quarn::eOk);
     EXPECT_EQ(system->getCode(), u"GRID-M");
     getVyreBaseServices()->getDrawingCoordSysCode(code, nullptr);
-    EXPECT_EQ(code, u"GRID-M") << "of the working drawing";
+    EXPECT_EQ(code, u"GRID-M") << "null must select the working drawing";
     for (const char16_t* const none : {u"", u"."}) {
         EXPECT_EQ(service.setDrawingCoordSysByName(&drawing, u"grid-m"), Quarn::eOk);
         EXPECT_EQ(getVyreBaseServices()->setDrawingCoordSysCode(none, &drawing), Quarn::eOk);

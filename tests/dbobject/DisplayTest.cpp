@@ -73,12 +73,12 @@ constexpr char line[] = "polyline (0, 0, 0) (1, 0, 0)\n";
 
 // --- display representations ---
 
-TEST_F(DisplayTest, RepresentationsDrawUnlessTheViewportHasAnEditor) {
+TEST_F(DisplayTest, DrawsNothingInViewportsWithAnEditor) {
     kivRegisterDisplay(Pipe::desc(), {u"Plan"});
     struct Withdrawn {
-        ~Withdrawn() { kivWithdrawDisplay(Pipe::desc()); }
+        ~Withdrawn() { kivUnregisterDisplay(Pipe::desc()); }
     } const withdrawn;
-    EXPECT_EQ(drawn(), line) << "by itself: older drawings lack the representation";
+    EXPECT_EQ(drawn(), line) << "the entity draws itself if the drawing has no representations";
     EXPECT_FALSE(ShownPipe::readsCache);
 
     auto* const plan = new VyreDbDispRep;
@@ -110,7 +110,7 @@ TEST_F(DisplayTest, RepresentationsDrawUnlessTheViewportHasAnEditor) {
     EXPECT_EQ(openDispRep(read, id, OxDb::kForRead), Quarn::eNotThatKindOfClass);
 }
 
-TEST_F(DisplayTest, ADerivedRepresentationMaySkipViewports) {
+TEST_F(DisplayTest, LetsDerivedRepresentationsSkipViewports) {
     struct NotInViewports : VyreDbDispRep {
         bool isViewportSuppressed(OxDbObjectId viewport, const OxDbEntity*) const override {
             return !viewport.isNull();
@@ -125,7 +125,7 @@ TEST_F(DisplayTest, ADerivedRepresentationMaySkipViewports) {
 
 // `postDraw` may be called although drawing didn't begin. It must not switch off the cache for another representation
 // that is still drawing.
-TEST_F(DisplayTest, RepresentationsThatDontDrawLeaveTheCacheAlone) {
+TEST_F(DisplayTest, SwitchesTheCacheOffOnlyIfItSwitchedItOn) {
     VyreDbDispRep outer, inner;
     EXPECT_EQ(outer.preDraw(nullptr), Quarn::eOk);
     inner.postDraw(nullptr);
@@ -134,7 +134,7 @@ TEST_F(DisplayTest, RepresentationsThatDontDrawLeaveTheCacheAlone) {
     EXPECT_FALSE(VyreDbTreeNode::m_bCanUseCache);
 }
 
-TEST_F(DisplayTest, KindsHaveNames) {
+TEST_F(DisplayTest, HasANameForEachDisplayKind) {
     const char16_t* const names[] = {u"Plan", u"Profile", u"Section", u"Graph", u"Model", u"Layout"};
     CString text;
     for (int kind = 0; kind < 6; ++kind) {
@@ -147,7 +147,7 @@ TEST_F(DisplayTest, KindsHaveNames) {
     }
 }
 
-TEST_F(DisplayTest, RepeatedItemsAreDrawnOnce) {
+TEST_F(DisplayTest, DrawsRepeatedItemsOnlyOnce) {
     const OpenedObject<ShownPipe> pipe(shown, OxDb::kForWrite);
     VyreDbDispRep representation;
     KivStreamOxGi stream(&sink.viewportDraw(), pipe.get());
@@ -164,12 +164,12 @@ TEST_F(DisplayTest, RepeatedItemsAreDrawnOnce) {
     EXPECT_EQ(draw(1, 5), Quarn::eOk);
     EXPECT_EQ(sink.toText(),
               "polyline (3, 0, 0) (3, 1, 0)\npolyline (3, 0, 0) (3, 2, 0)\npolyline (4, 0, 0) (4, 1, 0)\n");
-    EXPECT_EQ(pipe->graphicsItemCount(), 4) << "the first one lies outside the range";
+    EXPECT_EQ(pipe->graphicsItemCount(), 4) << "the first item is outside the range";
     EXPECT_EQ(representation.drawGraphics(&stream, nullptr, nullptr, nullptr, false), Quarn::eOk);
     EXPECT_EQ(pipe->graphicsItemCount(), 3);
 }
 
-TEST_F(DisplayTest, APlaceholderNamesTheClass) {
+TEST_F(DisplayTest, ShowsTheClassNameInAPlaceholder) {
     const OpenedObject<ShownPipe> pipe(shown);
     KivStreamOxGi stream(&sink.viewportDraw(), pipe.get());
     EXPECT_EQ(drawPlaceholderText(&stream), Quarn::eOk);
@@ -179,7 +179,7 @@ TEST_F(DisplayTest, APlaceholderNamesTheClass) {
     EXPECT_NE(text.text.Find(u"Pipe"), -1);
 }
 
-TEST_F(DisplayTest, PublishingHasItsOwnSettingWhateverRunsInsideIt) {
+TEST_F(DisplayTest, UsesASeparateSettingWhilePublishing) {
     const VyreDbDispRep representation;
     VyreDbDispRep::publishes = false;
     EXPECT_TRUE(representation.isDwfPublishActive(nullptr));
@@ -192,7 +192,7 @@ TEST_F(DisplayTest, PublishingHasItsOwnSettingWhateverRunsInsideIt) {
 
 // --- traits and streams ---
 
-TEST_F(DisplayTest, TraitsGoWhereSomethingIsDrawnAgain) {
+TEST_F(DisplayTest, CopiesTraitsToOtherDrawsAndStreams) {
     OxGiTraits source, target;
     source.setColor(3);
     source.setLineWeight(25);
@@ -223,7 +223,7 @@ TEST_F(DisplayTest, TraitsGoWhereSomethingIsDrawnAgain) {
     EXPECT_EQ(through.hostDraw(), &sink.viewportDraw());
 }
 
-TEST_F(DisplayTest, AWorldDrawServesAsAViewport) {
+TEST_F(DisplayTest, CanWrapAWorldDrawAsAViewportDraw) {
     VyreMsGiViewportDraw draw(sink.worldDraw());
     EXPECT_EQ(draw.deviation(0, {}), 0.5);
     EXPECT_EQ(draw.numberOfIsolines(), 16u);
@@ -252,7 +252,7 @@ TEST_F(DisplayTest, AWorldDrawServesAsAViewport) {
 
 // --- views ---
 
-TEST_F(DisplayTest, UpIsUpOnTheScreenAndOnTheSheet) {
+TEST_F(DisplayTest, FindsTheUpDirectionOnScreenAndOnSheets) {
     const KivStreamOxGi stream(&sink.viewportDraw(), OpenedObject<OxDbEntity>(shown).get());
     OxGeVector3d view, up, x;
     const auto look = [&] { getViewVectors(&stream, view, up, x); };
@@ -276,7 +276,7 @@ TEST_F(DisplayTest, UpIsUpOnTheScreenAndOnTheSheet) {
         OpenedObject<OxDbLayout>(layouts->defaultId(), OxDb::kForWrite)->setPlotRotation(1);
         oxdbLayoutManager()->currentLayout = u"none of these";
         look();
-        EXPECT_EQ(up, OxGeVector3d::kXAxis) << "as the first sheet has it";
+        EXPECT_EQ(up, OxGeVector3d::kXAxis) << "uses the rotation of the first layout";
         oxdbLayoutManager()->currentLayout = u"Model";
         OpenedObject<OxDbLayout>(layouts->defaultId(), OxDb::kForWrite)->setPlotRotation(0);
     }
@@ -286,14 +286,14 @@ TEST_F(DisplayTest, UpIsUpOnTheScreenAndOnTheSheet) {
     EXPECT_EQ(view, -OxGeVector3d::kYAxis);
     EXPECT_EQ(x, OxGeVector3d::kXAxis);
     getViewVectors(&drawing, view, up, x);
-    EXPECT_EQ(view, OxGeVector3d::kZAxis) << "nobody knows";
+    EXPECT_EQ(view, OxGeVector3d::kZAxis) << "default view, because no user interface provides one";
     VyreMsGiViewportDraw world(sink.worldDraw());
     getViewVectors(std::make_unique<KivStreamOxGi>(&world, nullptr).get(), view, up, x);
     EXPECT_EQ(up, OxGeVector3d::kYAxis);
     EXPECT_EQ(x, OxGeVector3d::kXAxis);
 }
 
-TEST_F(DisplayTest, ScalesAreInTheUnitsOfTheFramework) {
+TEST_F(DisplayTest, ConvertsScalesToUnitsOfTheFramework) {
     const VyreScaleInfo scale(kFoot, kMetre, &drawing);
     EXPECT_EQ(scale.fromUnit, static_cast<std::int32_t>(VyreUnitConverter::toBuiltinUnit(kFoot, kStandardUnits)));
     EXPECT_EQ(scale.drawing, &drawing);
@@ -302,7 +302,7 @@ TEST_F(DisplayTest, ScalesAreInTheUnitsOfTheFramework) {
 
 // --- warnings ---
 
-TEST_F(DisplayTest, AWarningFacesTheViewerAtItsPoint) {
+TEST_F(DisplayTest, TurnsWarningSignsTowardsTheViewer) {
     VyreDbEntityWarningData* warning = nullptr;
     {
         const OpenedObject<ShownPipe> pipe(shown, OxDb::kForWrite);
@@ -334,11 +334,11 @@ TEST_F(DisplayTest, AWarningFacesTheViewerAtItsPoint) {
     EXPECT_EQ(warning->drawWarning(&nobody, false), Quarn::eInvalidInput);
     OxArray<void*> pieces;
     EXPECT_EQ(OpenedObject<OxDbEntity>(shown)->explode(pieces), Quarn::eOk);
-    EXPECT_EQ(pieces.length(), 1) << "the warning is no part of the entity";
+    EXPECT_EQ(pieces.length(), 1) << "warnings aren't exploded";
     for (void* const piece : pieces) delete static_cast<OxDbEntity*>(piece);
 }
 
-TEST_F(DisplayTest, AWarningMayBeAsLargeInTheModel) {
+TEST_F(DisplayTest, CanGiveWarningSignsASizeInTheModel) {
     EXPECT_EQ(VyreDbEntityWarningData::defaultSize(nullptr), 0);
     OxGsView graphics;
     graphics.upperRight = {500, 100};

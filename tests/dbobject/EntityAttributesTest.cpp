@@ -46,7 +46,7 @@ private:
 
 }  // namespace
 
-TEST_F(EntityAttributesTest, AnyObjectAnswersForItsAttributes) {
+TEST_F(EntityAttributesTest, AreAccessibleThroughTheProtocolExtension) {
     const OpenedObject<Pipe> pipe(id, OxDb::kForWrite);
     IVyreAttributeBin* const bin = vyreGetAttributeBin(pipe.get());
     EXPECT_EQ(bin, static_cast<VyreITreeoidObject*>(pipe.get()));
@@ -71,10 +71,10 @@ TEST_F(EntityAttributesTest, AnyObjectAnswersForItsAttributes) {
     EXPECT_FALSE(VyreBaseProtocols::of(&line)->wantsClassNode());
 }
 
-TEST_F(EntityAttributesTest, EveryGeneralAttributeIsReadAndWritten) {
+TEST_F(EntityAttributesTest, IncludeTheGeneralAttributes) {
     const OpenedObject<Pipe> pipe(id, OxDb::kForWrite);
     EXPECT_EQ(pipe->prepareForWrite({}), Quarn::eOk);
-    EXPECT_FALSE(pipe->isModified()) << "only made ready for it";
+    EXPECT_FALSE(pipe->isModified()) << "prepareForWrite only asserts access";
     EXPECT_EQ(pipe->getString(kGeneralObjectType), u"Pipe");
     EXPECT_EQ(pipe->getString(kGeneralLayerName), u"0");
     EXPECT_EQ(pipe->getObjectId(kGeneralLayerId), drawing.layerZero());
@@ -103,7 +103,7 @@ TEST_F(EntityAttributesTest, EveryGeneralAttributeIsReadAndWritten) {
     VyreAttribute descendants(kGeneralDescendents);
     descendants.value<KivULongPtrList*>()->add_tail(7);
     EXPECT_TRUE(pipe->getAttribute(descendants));
-    EXPECT_TRUE(descendants.value<KivULongPtrList*>()->empty()) << "what was in the attribute before doesn't count";
+    EXPECT_TRUE(descendants.value<KivULongPtrList*>()->empty()) << "old contents of the list are removed";
 
     // Stored attributes can't be accessed with a table key.
     const VyreAttributeTableKey row(1);
@@ -113,7 +113,7 @@ TEST_F(EntityAttributesTest, EveryGeneralAttributeIsReadAndWritten) {
     EXPECT_NE(pipe->setDouble(kWidth, 3, row), Quarn::eOk);
 }
 
-TEST_F(EntityAttributesTest, ALockedEntityRefusesMostChanges) {
+TEST_F(EntityAttributesTest, MostlyCannotBeChangedIfTheEntityIsLocked) {
     const OpenedObject<Pipe> pipe(id, OxDb::kForWrite);
     pipe->setDouble(kWidth, 1);
     pipe->setDescription(u"before");
@@ -124,14 +124,14 @@ TEST_F(EntityAttributesTest, ALockedEntityRefusesMostChanges) {
     EXPECT_NE(pipe->setAtom(kGeneralName, atomOf(u"Other")), Quarn::eOk);
     EXPECT_NE(pipe->setBool(kGeneralIsProjectObject, true), Quarn::eOk);
     EXPECT_EQ(pipe->setString(kGeneralDescription, u"after"), Quarn::eOk);
-    EXPECT_EQ(pipe->getString(kGeneralDescription), u"before") << "taken without a change";
+    EXPECT_EQ(pipe->getString(kGeneralDescription), u"before") << "accepted without a change";
     EXPECT_EQ(pipe->setBool(kSettingsShowTooltips, false), Quarn::eOk);
     EXPECT_FALSE(pipe->showsTooltips());
     EXPECT_EQ(pipe->setBool(kGeneralIsLocked, false), Quarn::eOk);
     EXPECT_EQ(pipe->setDouble(kWidth, 2), Quarn::eOk);
 }
 
-TEST_F(EntityAttributesTest, TheClassHasWhatAnEntityLacks) {
+TEST_F(EntityAttributesTest, HaveDefaultsInTheClassNode) {
     constexpr std::uint32_t material = 0x840F0007;
     EXPECT_EQ(SmartObject<VyreDbEntity>(settings, OxDb::kForWrite)->setString(material, u"Steel"), Quarn::eOk);
     const OpenedObject<Pipe> pipe(id, OxDb::kForWrite);
@@ -147,7 +147,7 @@ TEST_F(EntityAttributesTest, TheClassHasWhatAnEntityLacks) {
               std::vector<std::uint32_t>(expected.begin(), expected.end()));
 }
 
-TEST_F(EntityAttributesTest, ThePaletteAsksAboutSingleAttributes) {
+TEST_F(EntityAttributesTest, AnswerQuestionsOfThePropertyPalette) {
     const OpenedObject<Pipe> pipe(id, OxDb::kForWrite);
     VyreBaseProtocols& protocols = *VyreBaseProtocols::of(pipe.get());
     const VyreAttributeTableKey none, row(1);
@@ -175,7 +175,7 @@ TEST_F(EntityAttributesTest, ThePaletteAsksAboutSingleAttributes) {
 
 // --- names ---
 
-TEST_F(EntityAttributesTest, ANameIsGivenOnceInAClass) {
+TEST_F(EntityAttributesTest, IncludeANameThatIsUniqueInItsClass) {
     const OxDbObjectId other = add(new Pipe);
     SmartObject<Pipe>(other, OxDb::kForWrite)->setName(atomOf(u"Main"));
     const OpenedObject<Pipe> pipe(id, OxDb::kForWrite);
@@ -189,7 +189,7 @@ TEST_F(EntityAttributesTest, ANameIsGivenOnceInAClass) {
     EXPECT_EQ(SmartObject<VyreDbEntity>(settings, OxDb::kForWrite)->setKey(atomOf(u"Main")), 1);
     EXPECT_TRUE(pipe->isValidName(u"Side"));
     EXPECT_EQ(pipe->setKey(atomOf(u"Side")), 1);
-    EXPECT_TRUE(pipe->isValidName(u"Side")) << "its own";
+    EXPECT_TRUE(pipe->isValidName(u"Side")) << "the name that it already has";
     // Any number of entities may have no name.
     SmartObject<Pipe>(other, OxDb::kForWrite)->setKey({});
     EXPECT_EQ(pipe->setKey({}), 1);
@@ -201,7 +201,7 @@ TEST_F(EntityAttributesTest, ANameIsGivenOnceInAClass) {
 }
 
 // If several entities have the name, the first one in the drawing is found.
-TEST_F(EntityAttributesTest, ANameIsFoundThroughEveryChange) {
+TEST_F(EntityAttributesTest, CanBeUsedToFindAnEntityByNameAfterAnyChange) {
     const auto found = [&] { return VyreDbEntity::findEntityByName(Pipe::desc(), u"Main", &drawing); };
     const auto rename = [&](OxDbObjectId pipe, const char16_t* name) {
         SmartObject<Pipe>(pipe, OxDb::kForWrite)->setName(atomOf(name));
@@ -249,7 +249,7 @@ TEST_F(EntityAttributesTest, ANameIsFoundThroughEveryChange) {
     EXPECT_EQ(VyreDbEntity::findEntityByName(Pipe::desc(), u"Main", again.get()), in(*again, id));
 }
 
-TEST_F(EntityAttributesTest, ANameThatIsWorkedOutIsFoundAsItIsNow) {
+TEST_F(EntityAttributesTest, CanBeUsedToFindAnEntityByAComputedName) {
     static int computed = 0;
     struct Numbered : Pipe {
         bool getAttribute(VyreAttribute& attribute, const Key& key) const override {
@@ -283,7 +283,7 @@ TEST_F(EntityAttributesTest, ANameThatIsWorkedOutIsFoundAsItIsNow) {
     EXPECT_LT(computed, 10) << "a look-up must not compute the names of all entities";
 }
 
-TEST_F(EntityAttributesTest, ANameTemplateTakesTheEntitysValues) {
+TEST_F(EntityAttributesTest, CanBeInsertedInNameTemplates) {
     const OpenedObject<Pipe> pipe(id, OxDb::kForWrite);
     pipe->setDescription(u"north");
     CString text;
@@ -309,7 +309,7 @@ public:
 
 }  // namespace
 
-TEST_F(EntityAttributesTest, WatchersHearOfTheirAttribute) {
+TEST_F(EntityAttributesTest, NotifyTheirWatchers) {
     Watcher& first = *new Watcher;
     Watcher& second = *new Watcher;
     const OxDbObjectId ids[] = {add(&first), add(&second)};
@@ -326,10 +326,10 @@ TEST_F(EntityAttributesTest, WatchersHearOfTheirAttribute) {
     ASSERT_EQ(first.changes.size(), 1u);
     ASSERT_EQ(second.changes.size(), 2u);
     EXPECT_EQ(first.changes[0].object, id);
-    EXPECT_EQ(first.changes[0].newValue.value<double>(), 4) << "the present value stands for a missing one";
+    EXPECT_EQ(first.changes[0].newValue.value<double>(), 4) << "watchers get the present value if none is passed";
 }
 
-TEST_F(EntityAttributesTest, AnEntityLooksOtherwiseInAnotherScale) {
+TEST_F(EntityAttributesTest, RedrawTheEntityWhenTheDrawingScaleChanges) {
     struct ShownByOthers : Pipe {
         OxDbObjectId getDrawingSettings() const override { return objectId(); }
     };
@@ -352,7 +352,7 @@ TEST_F(EntityAttributesTest, AnEntityLooksOtherwiseInAnotherScale) {
 
 // --- registered names, type infos and defaults ---
 
-TEST_F(EntityAttributesTest, GeneralAttributesHaveNamesAndRules) {
+TEST_F(EntityAttributesTest, HaveRegisteredNamesAndTypeInfos) {
     EXPECT_EQ(CString(VyreAtom(kGeneralName).name(false)), u"GeneralName");
     EXPECT_EQ(CString(VyreAtom(kGeneralName).name(true)), u"Name");
     EXPECT_EQ(CString(VyreAtom(kGeneralDateCreated).name(true)), VyreAtom(kGeneralDateCreatedDeprecated).name(true));
@@ -378,7 +378,7 @@ TEST_F(EntityAttributesTest, GeneralAttributesHaveNamesAndRules) {
     }
 }
 
-TEST_F(EntityAttributesTest, AClassNodeStartsWithDefaults) {
+TEST_F(EntityAttributesTest, GetDefaultsInANewClassNode) {
     const OpenedObject<VyreDbEntity> prototype(settings, OxDb::kForWrite);
     for (const int version : {100, 99}) {
         VyreAttributeBucket node;
@@ -395,7 +395,7 @@ TEST_F(EntityAttributesTest, AClassNodeStartsWithDefaults) {
 
 // The font escape is the code that selects the font. Users can change it, so it may contain anything, even the
 // placeholders of format strings.
-TEST(DefaultMText, TheFontEscapeIsNoFormat) {
+TEST(DefaultMText, DoesNotUseTheFontEscapeAsAFormatString) {
     const CString escape = u"{\\fMine;%1!s! %2 %1!d! %s}";
     EXPECT_EQ(formatDefaultMText(u"45\\U+00B0\nleft", escape), u"{\\fMine;45\\U+00B0\\Pleft %2 %1!d! %s}");
     EXPECT_EQ(formatDefaultMText(u"45\\U+00B0", u"<%1>"), u"<45\\U+00B0>");
@@ -405,7 +405,7 @@ TEST(DefaultMText, TheFontEscapeIsNoFormat) {
 
 // --- records that contain a single id ---
 
-TEST_F(EntityAttributesTest, ARecordFollowsOneId) {
+TEST_F(EntityAttributesTest, CanStoreAnIdInANotificationRecord) {
     VyreDbObjectIdNotificationData record;
     record.setFirstFlag(true);
     EXPECT_EQ(record.setObjectId({}), Quarn::eOk);

@@ -32,7 +32,7 @@ protected:
 
 }  // namespace
 
-TEST_F(EntityLifeTest, AModifiedEntityIsUpdatedOnceAtItsClose) {
+TEST_F(EntityLifeTest, UpdatesAModifiedEntityOnceWhenItIsClosed) {
     EXPECT_EQ(updatesAtClose(false), 0);
     EXPECT_EQ(updatesAtClose(true), 1);
     EXPECT_EQ(updatesAtClose(false), 0);
@@ -54,7 +54,7 @@ TEST_F(EntityLifeTest, AModifiedEntityIsUpdatedOnceAtItsClose) {
 
 // An update can change the entity in each of the situations below. Its changes belong to the same undo step as the
 // change that requested the update.
-TEST_F(EntityLifeTest, AnUpdateWaitsForNoOtherChange) {
+TEST_F(EntityLifeTest, UpdatesAnEntityHoweverItWasOpen) {
     const auto lengthOf = [&] { return OpenedObject<Pipe>(id)->getInt(kLanes); };
     PipeImp::onUpdate = [](PipeImp& pipe) {
         VyreAttribute lanes(kLanes);
@@ -128,7 +128,7 @@ TEST_F(EntityLifeTest, AnUpdateWaitsForNoOtherChange) {
     EXPECT_EQ(updatesAtClose(false), 1);
 }
 
-TEST_F(EntityLifeTest, ItsAttributesAreUsedWhereItIs) {
+TEST_F(EntityLifeTest, CountsUsedAttributesOnlyInDrawings) {
     constexpr std::uint32_t user = VyreAttribute::kUserDefined | VyreAttribute::kINT | 1;
     registerAttributeTypeInfo(user, std::make_unique<VyreAttributeTypeInfoUnimplemented>(), &drawing);
     auto* const pipe = new Pipe;
@@ -141,7 +141,7 @@ TEST_F(EntityLifeTest, ItsAttributesAreUsedWhereItIs) {
     EXPECT_EQ(uses(), 0);
 }
 
-TEST_F(EntityLifeTest, AClassOnTopBeginsWithWhatTheOneBelowHasSet) {
+TEST_F(EntityLifeTest, GivesDerivedClassesTheValuesOfTheirBaseClass) {
     struct Valve : VyreDbBridgeImpl<VyreDbEntity, PipeImp> {
         explicit Valve(double width = 2.5) {
             setDouble(kWidth, width);
@@ -154,7 +154,7 @@ TEST_F(EntityLifeTest, AClassOnTopBeginsWithWhatTheOneBelowHasSet) {
     EXPECT_EQ(gate.impForRead()->length(), 3);
 }
 
-TEST_F(EntityLifeTest, OnlyEntitiesAreOpenedAsSuch) {
+TEST_F(EntityLifeTest, OpensOnlyObjectsOfTheRequestedClass) {
     const struct {
         OxDbObjectId id;
         Quarn::ErrorStatus status;
@@ -170,7 +170,7 @@ TEST_F(EntityLifeTest, OnlyEntitiesAreOpenedAsSuch) {
     }
 }
 
-TEST_F(EntityLifeTest, ALockedLayerCanBeErasedFrom) {
+TEST_F(EntityLifeTest, CanEraseAnEntityOnALockedLayer) {
     const OpenedObject<Pipe> pipe(id, OxDb::kForRead);
     EXPECT_EQ(pipe->eraseOnLockedLayer(), Quarn::eOk);
     EXPECT_TRUE(pipe->isErased());
@@ -178,18 +178,18 @@ TEST_F(EntityLifeTest, ALockedLayerCanBeErasedFrom) {
     EXPECT_FALSE(pipe->isWriteEnabled());
 }
 
-TEST_F(EntityLifeTest, TakesProjectDataFromAnotherDrawing) {
+TEST_F(EntityLifeTest, CopiesProjectDataFromAnotherDrawing) {
     OxDbDatabase other(true, true);
     const OpenedObject<Pipe> pipe(id, OxDb::kForWrite), source(addTo(other, new Pipe), OxDb::kForWrite);
     pipe->setLayerByName(u"Roads", u"", false);
     EXPECT_EQ(pipe->copyProjectDataFrom(source.get()), Quarn::eOk);
-    EXPECT_EQ(source->layerId(), other.layerZero()) << "it has no such layer";
+    EXPECT_EQ(source->layerId(), other.layerZero()) << "the other drawing has no such layer";
     Pipe made;
     EXPECT_EQ(made.copyProjectDataFrom(pipe.get()), Quarn::eOk);
-    EXPECT_EQ(pipe->layer(), u"Roads") << "a new entity lies on no layer yet";
+    EXPECT_EQ(pipe->layer(), u"Roads") << "an entity in no drawing has no layer";
 }
 
-TEST_F(EntityLifeTest, HasNoDxfForm) {
+TEST_F(EntityLifeTest, DoesNotSupportReadingDxf) {
     const SmartObject<Pipe> pipe(id);
     DxfRecord record;
     DxfRecordFiler filer(record, OxDbDxfFiler::kOtherFiler);
@@ -212,7 +212,7 @@ public:
 
 }  // namespace
 
-TEST_F(EntityLifeTest, ExplodesIntoWhatItDraws) {
+TEST_F(EntityLifeTest, ExplodesAnEntityIntoWhatItDraws) {
     const SmartObject<VyreDbEntity> entity(add(new Placed));
     OxDbBlockReference former({7, 7, 7}, {});
     VyreBaseServices& services = *getVyreBaseServices();
@@ -234,7 +234,7 @@ TEST_F(EntityLifeTest, ExplodesIntoWhatItDraws) {
 
 // --- subentities and grips ---
 
-TEST_F(EntityLifeTest, MarkersNameEdgesAndVertices) {
+TEST_F(EntityLifeTest, FindsEdgesAndVerticesByTheirMarkers) {
     const SmartObject<Pipe> pipe(id);
     const OxDbFullSubentPath former(id, {OxDb::kEdgeSubentType, 1});
     const struct {
@@ -274,7 +274,7 @@ public:
 
 }  // namespace
 
-TEST_F(EntityLifeTest, GripsLiveUntilTheHostIsDone) {
+TEST_F(EntityLifeTest, KeepsGripsUntilTheHostHasFinishedGripping) {
     SubEntServicesStandIn services;
     auto* const made = new Gripped;
     const OxDbObjectId gripped = add(made);
@@ -285,7 +285,7 @@ TEST_F(EntityLifeTest, GripsLiveUntilTheHostIsDone) {
     EXPECT_EQ(entity->subGetGripPointsAtSubentPath(part, grips, 1, 1, {}, 0), Quarn::eOk);
     EXPECT_EQ(grips.length(), 2);
     EXPECT_EQ(OxDbGripData::alive().size(), before + 2);
-    EXPECT_TRUE(services.records.empty()) << "only known while they are asked for";
+    EXPECT_TRUE(services.records.empty()) << "the record exists only during the call";
     // The host asks for the grips of another part while it still uses those of the first one.
     EXPECT_EQ(entity->subGetGripPointsAtSubentPath(part, grips, 1, 1, {}, 0), Quarn::eOk);
     EXPECT_EQ(OxDbGripData::alive().size(), before + 4);
@@ -304,7 +304,7 @@ TEST_F(EntityLifeTest, GripsLiveUntilTheHostIsDone) {
 
 // --- visitors and protocol extensions ---
 
-TEST_F(EntityLifeTest, IsVisitedByThoseWhoAreForIt) {
+TEST_F(EntityLifeTest, AcceptsOnlyVisitorsForEntities) {
     struct ForEntities : VyreVisitors::VyreBaseVisitor, VyreVisitors::VyreVisitor<VyreDbEntity, bool> {
         bool visit(VyreDbEntity& visited) override {
             entity = &visited;
@@ -319,7 +319,7 @@ TEST_F(EntityLifeTest, IsVisitedByThoseWhoAreForIt) {
     EXPECT_FALSE(pipe.accept(other));
 }
 
-TEST_F(EntityLifeTest, AModuleMayAnswerForItsClass) {
+TEST_F(EntityLifeTest, LetsModulesAttachProtocolExtensions) {
     class PipeProtocols : public VyreBaseProtocolsVyreDbEntity {
         bool isPropertyReadOnly(OxRxObject*, std::uint32_t, const Key&) override { return true; }
     };
@@ -337,7 +337,7 @@ TEST_F(EntityLifeTest, AModuleMayAnswerForItsClass) {
         EXPECT_FALSE(isReadOnly());
     }
     VyreProtocolExtensionManager::addExtensions(u"Pipes130");
-    EXPECT_FALSE(isReadOnly()) << "the manager is gone";
+    EXPECT_FALSE(isReadOnly()) << "the manager has been destroyed";
 }
 
 template <std::uint32_t number>
@@ -348,7 +348,7 @@ class AnswersOfModule : public VyreBaseProtocolsVyreDbEntity {
     }
 };
 
-TEST_F(EntityLifeTest, TheNewestModuleThatIsThereAnswersForAClass) {
+TEST_F(EntityLifeTest, UsesTheLastProtocolExtensionThatIsStillAttached) {
     const auto answer = [&] {
         const SmartObject<Pipe> pipe(id);
         std::uint32_t weight = 0;
@@ -370,5 +370,5 @@ TEST_F(EntityLifeTest, TheNewestModuleThatIsThereAnswersForAClass) {
         }
     } while (std::ranges::next_permutation(leaving).found);
     VyreProtocolExtensionManagerT<VyreBaseProtocols, AnswersOfModule<1>, Pipe>(u"1").attach();
-    EXPECT_EQ(answer(), own) << "a manager that ends is detached";
+    EXPECT_EQ(answer(), own) << "the destructor detaches the extension";
 }

@@ -55,17 +55,18 @@ const std::pair<const char*, std::function<void(Pipe&)>> edits[] = {
          pipe.setDataShortcutKey(key, false);
      }},
     {"no reference", [](Pipe& pipe) { pipe.clearDataReference(); }},
-    {"own data", [](Pipe& pipe) { pipe.impForWrite()->setLength(12), pipe.impForWrite()->setMaterial(u"clay"); }},
-    {"own list",
+    {"fields of the class",
+     [](Pipe& pipe) { pipe.impForWrite()->setLength(12), pipe.impForWrite()->setMaterial(u"clay"); }},
+    {"list in the class",
      [](Pipe& pipe) {
          pipe.impForWrite()->addJoint({Joint::Kind::Welded, 2.5, {}});
      }},
-    {"own script parameter", [](Pipe& pipe) { pipe.impForWrite()->nameDepth(u"Depth of cover"); }},
+    {"script parameter of the class", [](Pipe& pipe) { pipe.impForWrite()->nameDepth(u"Depth of cover"); }},
 };
 
 }  // namespace
 
-TEST_F(EntityRecordTest, EachEditIsUndoneAndRedoneToTheByte) {
+TEST_F(EntityRecordTest, IsRestoredExactlyByUndoAndRedo) {
     undoMark(&drawing);
     std::vector<DwgRecord> states{recordOf(id)};
     for (const auto& [_, change] : edits) {
@@ -85,7 +86,7 @@ TEST_F(EntityRecordTest, EachEditIsUndoneAndRedoneToTheByte) {
     }
 }
 
-TEST_F(EntityRecordTest, AClassUndoesWhatItRecordsUnderItsName) {
+TEST_F(EntityRecordTest, LetsAClassWriteItsOwnUndoRecords) {
     struct Valve : Pipe {
         void turn(std::int32_t to) {
             recordUndoClass();
@@ -110,7 +111,7 @@ TEST_F(EntityRecordTest, AClassUndoesWhatItRecordsUnderItsName) {
     EXPECT_EQ(OpenedObject<Valve>(valve)->turns, 4);
 }
 
-TEST_F(EntityRecordTest, ACommandIsUndoneAsAWhole) {
+TEST_F(EntityRecordTest, IsRestoredByUndoAfterSeveralChanges) {
     undoMark(&drawing);
     const DwgRecord before = recordOf(id);
     edit([](Pipe& pipe) {
@@ -125,7 +126,7 @@ TEST_F(EntityRecordTest, ACommandIsUndoneAsAWhole) {
     }
 }
 
-TEST_F(EntityRecordTest, AnAbortedTransactionLeavesNoTrace) {
+TEST_F(EntityRecordTest, IsUnchangedAfterAnAbortedTransaction) {
     edit([](Pipe& pipe) { pipe.setDouble(kWidth, 1); });
     const DwgRecord before = recordOf(id);
     OxTransactionManager& transactions = drawing.transactions();
@@ -138,7 +139,7 @@ TEST_F(EntityRecordTest, AnAbortedTransactionLeavesNoTrace) {
 }
 
 // The name is filed as text, because the number of an atom has no meaning if the module that registers it isn't loaded.
-TEST_F(EntityRecordTest, ANameIsFiledAsTextThoughAModuleHasItToo) {
+TEST_F(EntityRecordTest, ContainsTheNameAsTextEvenIfAModuleRegisteredIt) {
     const VyreAtom gauge = VyreAttribute::kSTRING | 0x1F5001;
     gauge.registerName(u"test.gauge", u"Gauge", true);
     edit([&](Pipe& pipe) { pipe.setName(gauge); });
@@ -182,7 +183,7 @@ DwgRecord recordOfRelease(int version) {
 
 }  // namespace
 
-TEST_F(EntityRecordTest, ReadsTheRecordsOfAllReleases) {
+TEST_F(EntityRecordTest, CanBeReadInTheFormatOfEveryRelease) {
     for (const int version :
          {127, 143, 144, 148, 149, 404, 405, 504, 505, 517, 518, 1099, 1100, int{vyreCurrentObjectVersion()}}) {
         SCOPED_TRACE(version);
@@ -193,7 +194,7 @@ TEST_F(EntityRecordTest, ReadsTheRecordsOfAllReleases) {
         EXPECT_EQ(player.remaining(), 0u);
 
         EXPECT_EQ(pipe->getString(kGeneralDescription), u"An old pipe");
-        EXPECT_EQ(pipe->showsTooltips(), version < 144) << "objects had them before there was a choice";
+        EXPECT_EQ(pipe->showsTooltips(), version < 144) << "older releases always showed tooltips";
         // Older releases stored dates as text, so the current time replaces them.
         EXPECT_EQ(pipe->hasAttribute(kGeneralDateCreatedDeprecated), version >= 149);
         EXPECT_EQ(pipe->hasAttribute(kGeneralDateModified), version < 149);
@@ -204,7 +205,7 @@ TEST_F(EntityRecordTest, ReadsTheRecordsOfAllReleases) {
     }
 }
 
-TEST_F(EntityRecordTest, OwnFieldsHaveAVersionOfTheirOwn) {
+TEST_F(EntityRecordTest, ContainsASeparateVersionOfTheFieldsOfAClass) {
     constexpr int present = vyreCurrentObjectVersion();
     for (const int ownVersion : {1, 2, 4}) {
         SCOPED_TRACE(ownVersion);
@@ -225,7 +226,7 @@ TEST_F(EntityRecordTest, OwnFieldsHaveAVersionOfTheirOwn) {
     }
 }
 
-TEST_F(EntityRecordTest, EntitiesOfLaterReleasesAreKeptWhole) {
+TEST_F(EntityRecordTest, IsKeptCompleteIfALaterReleaseWroteIt) {
     edit([](Pipe& pipe) { pipe.setString(kLabel, u"From the future"); });
     Pipe::releaseVersion = vyreCurrentObjectVersion() + 1;
     const auto read = savedAndRead();
@@ -247,7 +248,7 @@ TEST_F(EntityRecordTest, EntitiesOfLaterReleasesAreKeptWhole) {
     EXPECT_NE(kept(again).toText().find("From the future"), std::string::npos);
 }
 
-TEST_F(EntityRecordTest, ComesBackFromAFile) {
+TEST_F(EntityRecordTest, IsTheSameAfterSavingAndReading) {
     edit([](Pipe& pipe) {
         for (const auto& [_, change] : edits) change(pipe);
     });
@@ -261,7 +262,7 @@ TEST_F(EntityRecordTest, ComesBackFromAFile) {
     EXPECT_EQ(pipe->impForRead()->fingerprints(), (VyreImpEnt::Fingerprints{{-1, 5}}));
 }
 
-TEST_F(EntityRecordTest, ACopyLeavesItsPlaceBehind) {
+TEST_F(EntityRecordTest, IsCopiedWithoutTheObjectGuid) {
     edit([](Pipe& pipe) {
         pipe.setDouble(kWidth, 2);
         pipe.impForWrite()->setLength(12);
@@ -285,7 +286,7 @@ TEST_F(EntityRecordTest, ACopyLeavesItsPlaceBehind) {
     EXPECT_EQ(copy.getOffset(0, offset, flag), Quarn::eKeyNotFound);
 }
 
-TEST_F(EntityRecordTest, ADamagedRecordEndsTheReading) {
+TEST_F(EntityRecordTest, CannotBeReadIfItIsDamaged) {
     edit([](Pipe& pipe) {
         for (const auto& [_, change] : edits) change(pipe);
         pipe.setOffset(4, {1, 0, 0}, false);

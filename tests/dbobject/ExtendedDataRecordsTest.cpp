@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(ExtendedDataRecordsTest, ARecordIsFoundBehindThoseThatAreKnown) {
+TEST(ExtendedDataRecordsTest, AreFoundAfterOtherRecordsWithKnownCodes) {
     ResbufChain groups;
     groups.add(1001, u"VYRE").add(1070, 3).add(1070, 7).add(1000, u"a").add(1070, 5).add(1000, u"b");
     groups.add(1070, 9).add(1000, u"c").add(1070, 8);
@@ -11,9 +11,9 @@ TEST(ExtendedDataRecordsTest, ARecordIsFoundBehindThoseThatAreKnown) {
     EXPECT_EQ(find(3), groups->rbnext);
     ASSERT_TRUE(find(5));
     EXPECT_EQ(find(5)->rbnext->resval.rstring, CString(u"b"));
-    EXPECT_TRUE(find(9)) << "the code that is looked for needn't be known";
-    EXPECT_FALSE(find(8)) << "behind an unknown record";
-    EXPECT_FALSE(find(7)) << "a value, no code";
+    EXPECT_TRUE(find(9)) << "the requested code itself may be unknown";
+    EXPECT_FALSE(find(8)) << "after an unknown record";
+    EXPECT_FALSE(find(7)) << "this 7 is a value, not a code";
 
     ResbufChain name;
     name.add(1001, u"VYRE");

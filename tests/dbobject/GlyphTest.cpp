@@ -41,7 +41,7 @@ class GlyphTest : public DrawingTest {};
 
 }  // namespace
 
-TEST_F(GlyphTest, HaveTheirShapes) {
+TEST_F(GlyphTest, DrawsTheShapeOfEachGlyph) {
     const OxGePoint2d place(10, 0);
     const OxGeVector2d along(1, 0);
     const struct {
@@ -73,15 +73,15 @@ TEST_F(GlyphTest, HaveTheirShapes) {
          "pline 13.25,1e-09 8.375,2.815 8.375,-2.815 13.25,1e-09\n"},
         {"grade", make<VyreFeatureLineGradeGlyph>(place, along, 1u), "pline 8,-0.6 10,1e-09 8,0.6 8,-0.6\n"},
     };
-    const auto withoutDust = [](std::string text) {
+    const auto withoutRoundingError = [](std::string text) {
         for (std::size_t at; (at = text.find("1e-09")) != std::string::npos;) text.replace(at, 5, "0");
         return text;
     };
     for (const auto& [name, glyph, picture] : cases)
-        EXPECT_EQ(withoutDust(drawn(*glyph)), withoutDust(picture)) << name;
+        EXPECT_EQ(withoutRoundingError(drawn(*glyph)), withoutRoundingError(picture)) << name;
 }
 
-TEST_F(GlyphTest, KeepTheirSizeOnTheScreen) {
+TEST_F(GlyphTest, KeepsTheSizeOnTheScreenWhateverTheZoom) {
     VyreArrowGlyph arrow(here, east, ArrowShape::kBlock, ArrowShape::kTip);
     OxGiRecorder sink;
     const auto length = [&](double pixelsPerUnit) {
@@ -97,7 +97,7 @@ TEST_F(GlyphTest, KeepTheirSizeOnTheScreen) {
     EXPECT_EQ(arrow.size(), 1);
 }
 
-TEST_F(GlyphTest, LookAsTheirStateSays) {
+TEST_F(GlyphTest, ChoosesTheColourByTheState) {
     VyreSquareGlyph glyph(here, {});
     EXPECT_EQ(glyph.direction(), OxGeVector3d::kYAxis);
     const std::uint16_t colors[] = {7, 1, 9, 0};
@@ -113,12 +113,12 @@ TEST_F(GlyphTest, LookAsTheirStateSays) {
     const auto line = sink.primitives().front();
     EXPECT_EQ(line.traits.lineWeight(), 30);
     EXPECT_EQ(line.traits.lineTypeId(), drawing.continuousLinetype());
-    EXPECT_EQ(line.numbers[1], 1) << "30 hundredths at half a unit a pixel";
+    EXPECT_EQ(line.numbers[1], 1) << "line weight 30 at half a unit per pixel";
     glyph.hide();
     EXPECT_EQ(drawn(glyph), "");
 }
 
-TEST_F(GlyphTest, MoveAndTurn) {
+TEST_F(GlyphTest, CanTransformGlyphs) {
     const OxGeMatrix3d quarter = OxGeMatrix3d().setToRotation(std::numbers::pi / 2, OxGeVector3d::kZAxis);
     VyreSquareGlyph square(here, east);
     VyreArrowGlyph arrow(here, east, 0, 0);
@@ -132,7 +132,7 @@ TEST_F(GlyphTest, MoveAndTurn) {
     EXPECT_EQ(arrow.direction(), OxGeVector3d::kYAxis);
 }
 
-TEST_F(GlyphTest, WideLinesFollowTheirWeight) {
+TEST_F(GlyphTest, DrawsLinesAsWideAsTheirLineWeight) {
     OxGiRecorder sink;
     sink.traits.setLineWeight(30);
     OxGiViewportDraw* const draw = &sink.viewportDraw();
@@ -197,7 +197,7 @@ std::string visible(const VyreTransientGlyphList& list) {
 
 }  // namespace
 
-TEST_F(TransientGlyphTest, OneIsDrawnAtEachChangeThatShows) {
+TEST_F(TransientGlyphTest, DrawsAGlyphWhenItIsShownOrUpdated) {
     {
         VyreTransientGlyph mark(new Dot);
         EXPECT_EQ(drawnNow(), 0u);
@@ -208,7 +208,7 @@ TEST_F(TransientGlyphTest, OneIsDrawnAtEachChangeThatShows) {
         mark.show();
         EXPECT_EQ(drawnNow(), 1u);
         mark.setLine({1, 2, 3}, {4, 6, 3});
-        EXPECT_EQ(mark.position(), here) << "a dot is no line";
+        EXPECT_EQ(mark.position(), here) << "only line glyphs can be set by two points";
     }
     EXPECT_EQ(Dot::alive, 0);
 
@@ -237,7 +237,7 @@ TEST_F(TransientGlyphTest, WorksWithoutTransientGraphics) {
     EXPECT_EQ(Dot::alive, 0);
 }
 
-TEST_F(TransientGlyphTest, MayOutliveItsDrawing) {
+TEST_F(TransientGlyphTest, CanOutliveTheDrawing) {
     const auto other = std::make_unique<VyreTransientGlyph>(new Dot);
     OxDbDatabase* const gone = host().newDocument();
     VyreTransientGlyph mark(new Dot);
@@ -247,7 +247,7 @@ TEST_F(TransientGlyphTest, MayOutliveItsDrawing) {
     EXPECT_EQ(drawnNow(), 1u);
 }
 
-TEST_F(TransientGlyphTest, AListShowsAndHidesRanges) {
+TEST_F(TransientGlyphTest, CanShowAndHidePartsOfAList) {
     VyreTransientGlyphList list;
     for (int i = 0; i < 5; ++i) list.add(new Dot);
     const struct {
@@ -273,7 +273,7 @@ TEST_F(TransientGlyphTest, AListShowsAndHidesRanges) {
     EXPECT_EQ(drawnNow(), 0u);
 }
 
-TEST_F(TransientGlyphTest, AListOwnsEachGlyphOnce) {
+TEST_F(TransientGlyphTest, StoresEachGlyphOnlyOnceInAList) {
     {
         VyreTransientGlyphList list;
         Dot* const first = new Dot;
@@ -285,20 +285,20 @@ TEST_F(TransientGlyphTest, AListOwnsEachGlyphOnce) {
 
         EXPECT_EQ(list.first(), first);
         list.update();
-        EXPECT_EQ(list.next(), list.glyphAt(1)) << "drawing doesn't disturb a walk";
+        EXPECT_EQ(list.next(), list.glyphAt(1)) << "drawing doesn't move the cursor of the list";
 
         Dot stranger;
         list.remove(&stranger);
         EXPECT_EQ(list.replaceGlyph(&stranger, second), 0u);
         list.removeAt(3);
         EXPECT_EQ(list.count(), 3u);
-        EXPECT_EQ(list.replaceGlyphAt(0, first), 1u) << "it is there already";
+        EXPECT_EQ(list.replaceGlyphAt(0, first), 1u) << "the glyph already is in the list";
         EXPECT_EQ(list.glyphAt(0), first);
         EXPECT_EQ(list.replaceGlyphAt(0, new Dot), 1u);
         EXPECT_EQ(list.replaceGlyphAt(0, nullptr), 1u);
         EXPECT_EQ(list.replaceGlyphAt(7, nullptr), 0u);
         EXPECT_EQ(list.count(), 2u);
-        EXPECT_EQ(Dot::alive, 3) << "with the stranger";
+        EXPECT_EQ(Dot::alive, 3) << "including the glyph that was never in the list";
         list.removeAt(0);
         EXPECT_EQ(list.glyphAt(0), second);
     }

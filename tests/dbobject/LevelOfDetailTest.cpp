@@ -84,14 +84,14 @@ protected:
 
 }  // namespace
 
-TEST_F(LevelOfDetailTest, EachViewportShowsItsOwnPiecesInOrder) {
-    EXPECT_EQ(drawn(), "") << "nothing is prepared";
+TEST_F(LevelOfDetailTest, ShowsSeparateChildrenInEachViewport) {
+    EXPECT_EQ(drawn(), "") << "no viewport has been prepared";
     sink.traits.setColor(3);
     VyreLODViewportContainer& first = prepare(2);
     VyreLODViewportContainer& second = prepare(3);
     EXPECT_NE(&first, &second);
     for (const std::uint32_t number : {7, 5, 6}) EXPECT_TRUE(first.add(manager.piece(number)));
-    EXPECT_FALSE(first.add(manager.piece(5))) << "it is there";
+    EXPECT_FALSE(first.add(manager.piece(5))) << "the container already has this child";
     second.add(manager.piece(5));
     sink.view.number = 2;
     EXPECT_EQ(drawn(), "circle (0, 0, 0) 7 color 3\ncircle (0, 0, 0) 5 color 3\ncircle (0, 0, 0) 6 color 3\n");
@@ -101,7 +101,7 @@ TEST_F(LevelOfDetailTest, EachViewportShowsItsOwnPiecesInOrder) {
     first.remove(manager.piece(5));
     EXPECT_EQ(first.childCount(), 2u);
     prepare(2, true);
-    EXPECT_EQ(first.childCount(), 0u) << "chosen for another state";
+    EXPECT_EQ(first.childCount(), 0u) << "the children were chosen for the old flag";
 
     KivStreamOxGi forAll(&sink.worldDraw(), nullptr);
     manager.prepareViewport(forAll, false);
@@ -110,7 +110,7 @@ TEST_F(LevelOfDetailTest, EachViewportShowsItsOwnPiecesInOrder) {
     EXPECT_EQ(drawn(), "");
 }
 
-TEST_F(LevelOfDetailTest, ChildrenAreKnownByIdAndFlags) {
+TEST_F(LevelOfDetailTest, FindsChildrenByIdAndFlags) {
     const auto* const first = manager.getChild(5, true, false, false, true);
     const auto* const others = manager.getChild(5, false, true, true, true);
     EXPECT_NE(first, others);
@@ -119,10 +119,10 @@ TEST_F(LevelOfDetailTest, ChildrenAreKnownByIdAndFlags) {
     EXPECT_EQ(manager.getChild(5 + (1u << 31) + (1u << 29), false, false, false, false), others);
     EXPECT_EQ(manager.getChild(6, false, false, false, false), nullptr);
     manager.setOwner(nullptr);
-    EXPECT_EQ(manager.getChild(6, false, false, false, true), nullptr) << "nobody to draw";
+    EXPECT_EQ(manager.getChild(6, false, false, false, true), nullptr) << "the manager has no owner";
 }
 
-TEST_F(LevelOfDetailTest, BoundsAreThoseOfAllPieces) {
+TEST_F(LevelOfDetailTest, CombinesTheBoundsOfAllChildren) {
     VyreLODViewportContainer& container = prepare();
     OxDbExtents box;
     EXPECT_FALSE(container.bounds(box));
@@ -138,7 +138,7 @@ TEST_F(LevelOfDetailTest, BoundsAreThoseOfAllPieces) {
     EXPECT_FALSE(manager.piece(1)->bounds(box));
 }
 
-TEST_F(LevelOfDetailTest, PiecesGoWhenNothingShowsThem) {
+TEST_F(LevelOfDetailTest, DeletesChildrenThatNoViewportShows) {
     VyreLODViewportContainer& container = prepare(2);
     prepare(3);
     for (int i = 0; i < 200; ++i) manager.piece(i);
@@ -154,7 +154,7 @@ TEST_F(LevelOfDetailTest, PiecesGoWhenNothingShowsThem) {
     EXPECT_EQ(Piece::alive, 0);
 }
 
-TEST_F(LevelOfDetailTest, PiecesMayBeTakenOutAsTheyAreVisited) {
+TEST_F(LevelOfDetailTest, CanRemoveChildrenDuringIteration) {
     VyreLODViewportContainer& container = prepare();
     for (const std::uint32_t number : {1, 2, 3}) container.add(manager.piece(number));
     const auto removeAll = [](VyreLODChildDrawable*, void* from) {
@@ -165,7 +165,7 @@ TEST_F(LevelOfDetailTest, PiecesMayBeTakenOutAsTheyAreVisited) {
     EXPECT_EQ(container.childCount(), 0u);
 }
 
-TEST_F(LevelOfDetailTest, AViewportThatGoesTakesItsContainerAlong) {
+TEST_F(LevelOfDetailTest, RemovesTheContainerOfAnErasedViewport) {
     const auto addViewport = [&](std::int16_t number) {
         const SmartObject<OxDbSymbolTable> table(drawing.viewportTableId(), OxDb::kForWrite);
         auto* const record = new OxDbViewportTableRecord;
@@ -185,7 +185,7 @@ TEST_F(LevelOfDetailTest, AViewportThatGoesTakesItsContainerAlong) {
     EXPECT_EQ(manager.childCount(), 1u);
 }
 
-TEST_F(LevelOfDetailTest, IsReadyWhenAllThatIsShownIs) {
+TEST_F(LevelOfDetailTest, IsReadyWhenAllShownChildrenAreReady) {
     EXPECT_TRUE(manager.isViewportReady(2)) << "nothing is shown there";
     VyreLODViewportContainer& container = prepare();
     for (const std::uint32_t number : {1, 2}) container.add(manager.piece(number));
@@ -199,7 +199,7 @@ TEST_F(LevelOfDetailTest, IsReadyWhenAllThatIsShownIs) {
     EXPECT_TRUE(manager.isViewportReady(2));
 }
 
-TEST_F(LevelOfDetailTest, TheServiceHearsWhatChangesAndGoes) {
+TEST_F(LevelOfDetailTest, NotifiesTheServiceOfChangedAndDeletedDrawables) {
     EXPECT_FALSE(VyreDatabaseDataVyreBase::of(&drawing)->lodState());
     Service service;
     OxDbDatabase* const later = host().newDocument();

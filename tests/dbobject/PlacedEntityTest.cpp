@@ -61,7 +61,7 @@ VYRE_DEFINE_CLASS(Post, VyreDbGeo, .creator = oxrxCreate<Post>, .dxfName = u"POS
 
 }  // namespace
 
-TEST_F(PlacedEntityTest, GoesWhereItIsTold) {
+TEST_F(PlacedEntityTest, CanBeMovedAndTurned) {
     EXPECT_EQ(kivClassOfCode(50001), VyreDbGeo::desc());
     const OpenedObject<VyreDbGeo> entity(id, OxDb::kForWrite);
     constexpr double quarter = std::numbers::pi / 2;
@@ -90,7 +90,7 @@ TEST_F(PlacedEntityTest, GoesWhereItIsTold) {
     EXPECT_EQ(rows.labels, u"LocationRotationNormal");
 }
 
-TEST_F(PlacedEntityTest, StaysWhereItIsWhenToldNoPlace) {
+TEST_F(PlacedEntityTest, DoesNotMoveToAnInvalidPlace) {
     constexpr double nan = std::numeric_limits<double>::quiet_NaN();
     const OpenedObject<VyreDbGeo> entity(id, OxDb::kForWrite);
     const OxGeMatrix3d before = entity->ecs();
@@ -120,7 +120,7 @@ TEST_F(PlacedEntityTest, IsScaledWithItsPlace) {
     EXPECT_EQ(sized.impForRead()->size, 3);
 }
 
-TEST_F(PlacedEntityTest, ItsAnchorGoesWithItToAnotherId) {
+TEST_F(PlacedEntityTest, KeepsItsAnchorWhenItSwapsItsId) {
     ASSERT_EQ(anchorTo(id, line), eOk);
     const OxDbObjectId other = add(new VyreDbGeo);
     EXPECT_EQ(OpenedObject<VyreDbGeo>(id, OxDb::kForWrite)->swapIdWith(other), eOk);
@@ -131,7 +131,7 @@ TEST_F(PlacedEntityTest, ItsAnchorGoesWithItToAnotherId) {
 }
 
 // Two entities swap their ids. One or both are anchored, possibly to each other.
-TEST_F(PlacedEntityTest, FollowsTheSameAfterATradeOfIdsAndItsUndo) {
+TEST_F(PlacedEntityTest, FollowsTheSameObjectAfterSwappingIdsAndUndo) {
     const OxDbObjectId other = add(new VyreDbGeo), road = add(new OxDbLine);
     const auto trade = [&] { EXPECT_EQ(OpenedObject<VyreDbGeo>(id, OxDb::kForWrite)->swapIdWith(other), eOk); };
     const auto expectFollows = [&](OxDbObjectId entity, OxDbObjectId reference) {
@@ -169,7 +169,7 @@ TEST_F(PlacedEntityTest, FollowsTheSameAfterATradeOfIdsAndItsUndo) {
     }
 }
 
-TEST_F(PlacedEntityTest, AnAbortedInnerTransactionLeavesTheAnchorOfTheOuterOne) {
+TEST_F(PlacedEntityTest, KeepsItsAnchorAfterAnAbortedInnerTransaction) {
     OxTransactionManager& transactions = drawing.transactions();
     transactions.startTransaction();
     OxDbObject* object = nullptr;
@@ -188,7 +188,7 @@ TEST_F(PlacedEntityTest, AnAbortedInnerTransactionLeavesTheAnchorOfTheOuterOne) 
 }
 
 // The entity is copied to another drawing without the object that it follows.
-TEST_F(PlacedEntityTest, StaysWhereItIsInAnotherDrawing) {
+TEST_F(PlacedEntityTest, KeepsItsPlaceWhenCopiedWithoutItsReference) {
     ASSERT_EQ(anchorTo(id, line), eOk);
     OxDbDatabase other;
     OxDbIdMapping map;
@@ -208,14 +208,14 @@ TEST_F(PlacedEntityTest, StaysWhereItIsInAnotherDrawing) {
     EXPECT_EQ(place(clone), OxGePoint3d(6, 5, 0));
 }
 
-TEST_F(PlacedEntityTest, EachConstructorGivesItAPlace) {
+TEST_F(PlacedEntityTest, HasAPlaceWhicheverConstructorIsUsed) {
     for (const std::unique_ptr<VyreDbGeo_kiv>& made :
          {std::make_unique<VyreDbGeo_kiv>(false), std::unique_ptr<VyreDbGeo_kiv>(new VyreDbGeo(false))})
         EXPECT_NE(dynamic_cast<const VyreImpGeo_kiv*>(made->KivDbEntity::impForRead()), nullptr);
     EXPECT_EQ(VyreDbGeo(true).impForRead(), nullptr);
 }
 
-TEST_F(PlacedEntityTest, FollowsWhatItIsAnchoredTo) {
+TEST_F(PlacedEntityTest, FollowsTheObjectThatItIsAnchoredTo) {
     ASSERT_EQ(anchorTo(id, line), eOk);
     const OxDbObjectId first = anchorOf(id);
     EXPECT_EQ(OpenedObject<KivAnchor>(first)->ownerId(), id);
@@ -250,10 +250,10 @@ TEST_F(PlacedEntityTest, FollowsWhatItIsAnchoredTo) {
     EXPECT_EQ(place(in(*again, id)), OxGePoint3d(17, 5, 0));
     OpenedObject<VyreDbGeo>(id, OxDb::kForWrite)->releaseAnchor();
     EXPECT_TRUE(first.isErased());
-    EXPECT_TRUE(KivDrawingState::of(&drawing)->followers.of(line).empty());
+    EXPECT_TRUE(KivDrawingState::of(&drawing)->followers.followersOf(line).empty());
 }
 
-TEST_F(PlacedEntityTest, ComesBackToWhereItsReferenceHasGone) {
+TEST_F(PlacedEntityTest, MovesToItsReferenceWhenItIsRestored) {
     ASSERT_EQ(anchorTo(id, line), eOk);
     OpenedObject<VyreDbGeo>(id, OxDb::kForWrite)->erase();
     move(line, 10);
@@ -280,13 +280,13 @@ TEST_F(PlacedEntityTest, FollowsAgainAfterRedo) {
     EXPECT_TRUE(undo(&drawing));
 }
 
-TEST_F(PlacedEntityTest, RefusesAnchorsThatAreNotItsOwn) {
+TEST_F(PlacedEntityTest, RefusesAnchorsToItselfAndUsedAnchors) {
     {
         const OpenedObject<VyreDbGeo> entity(id, OxDb::kForWrite);
         EXPECT_EQ(entity->setAnchor(nullptr), Quarn::eNullEntityPointer);
         EXPECT_EQ(entity->setAnchor(KivAnchor::defaultAnchor()), eInvalidInput);
     }
-    EXPECT_EQ(anchorTo(id, id), eInvalidInput) << "it would run away from itself";
+    EXPECT_EQ(anchorTo(id, id), eInvalidInput) << "an entity can't follow itself";
     const OxDbObjectId second = add(new VyreDbGeo), third = add(new VyreDbGeo);
     EXPECT_EQ(anchorTo(second, id), eOk);
     EXPECT_EQ(anchorTo(third, second), eOk);
@@ -298,7 +298,7 @@ TEST_F(PlacedEntityTest, RefusesAnchorsThatAreNotItsOwn) {
     EXPECT_EQ(stateOf(*entity), State::Free);
 }
 
-TEST_F(PlacedEntityTest, AnAttachedAnchorTakesEffectAtOnce) {
+TEST_F(PlacedEntityTest, IsMovedImmediatelyByAnAttachedAnchor) {
     struct Pull : KivObjectAnchor {
         void apply(KivCoordinateSystem& place) override { place.setOrigin({8, 8, 8}); }
     };
@@ -314,7 +314,7 @@ TEST_F(PlacedEntityTest, AnAttachedAnchorTakesEffectAtOnce) {
     EXPECT_EQ(entity->openAnchor(), KivAnchor::defaultAnchor());
 }
 
-TEST_F(PlacedEntityTest, LetsGoOfItsAnchorWhenItIsMoved) {
+TEST_F(PlacedEntityTest, CanReleaseItsAnchorWhileItIsMoved) {
     struct Loose : VyreDbGeo {
         void ecsChanged(const OxGeMatrix3d&) override { releaseAnchor(); }
     };
@@ -324,7 +324,7 @@ TEST_F(PlacedEntityTest, LetsGoOfItsAnchorWhenItIsMoved) {
     EXPECT_EQ(openObjectCount(&drawing), 0);
 }
 
-TEST_F(PlacedEntityTest, AnAnchorThatFailsIsStillItsMakers) {
+TEST_F(PlacedEntityTest, DoesNotOwnAnAnchorThatCouldNotBeSet) {
     struct Broken : KivObjectAnchor {
         void apply(KivCoordinateSystem&) override { throw std::runtime_error("applied"); }
     };
@@ -344,7 +344,7 @@ TEST_F(PlacedEntityTest, AnAnchorThatFailsIsStillItsMakers) {
     drawing.removeReactor(&thrower);
 }
 
-TEST_F(PlacedEntityTest, CopiesHaveAnAnchorOfTheirOwn) {
+TEST_F(PlacedEntityTest, IsCopiedWithASeparateAnchor) {
     ASSERT_EQ(anchorTo(id, line), eOk);
     const auto cloned = [&] {
         const OpenedObject<VyreDbGeo> entity(id);
@@ -372,8 +372,8 @@ TEST_F(PlacedEntityTest, CopiesHaveAnAnchorOfTheirOwn) {
         EXPECT_EQ(target->copyFrom(backup.get()), eOk);
     }
     EXPECT_EQ(anchorOf(id), own);
-    EXPECT_TRUE(former.isErased()) << "it has another one now";
-    EXPECT_FALSE(anchorOf(copy).isNull()) << "like the one that went";
+    EXPECT_TRUE(former.isErased()) << "copyFrom has replaced the anchor";
+    EXPECT_FALSE(anchorOf(copy).isNull()) << "a copy of the former anchor";
 
     OxDbEntity* transformed = nullptr;
     ASSERT_EQ(OpenedObject<VyreDbGeo>(id)->getTransformedCopy(shift(1), transformed), eOk);
@@ -387,7 +387,7 @@ TEST_F(PlacedEntityTest, CopiesHaveAnAnchorOfTheirOwn) {
     EXPECT_EQ(place(id), OxGePoint3d(15, 5, 0));
     EXPECT_EQ(place(free), OxGePoint3d(6, 5, 0));
 
-    KivDrawingState::of(&drawing)->followers.reported = {id};
+    KivDrawingState::of(&drawing)->followers.withoutAnchorInClones = {id};
     OxDbIdMapping second;
     ASSERT_EQ(drawing.deepCloneObjects(ids, drawing.modelSpaceId(), second), eOk);
     EXPECT_TRUE(anchorOf(second[0].target).isNull());
@@ -398,7 +398,7 @@ TEST_F(PlacedEntityTest, CopiesHaveAnAnchorOfTheirOwn) {
 
 // While the command EXPLODE runs, a transformed copy gets an anchor that is switched off. The anchor only takes effect
 // if the command itself adds the copy to the drawing.
-TEST_F(PlacedEntityTest, ASwitchedOffAnchorPlacesNothing) {
+TEST_F(PlacedEntityTest, IsNotMovedByADisabledAnchor) {
     ASSERT_EQ(anchorTo(id, line), eOk);
     const RunningCommandScope exploding(u"EXPLODE");
     OxDbEntity* made = nullptr;
@@ -412,10 +412,10 @@ TEST_F(PlacedEntityTest, ASwitchedOffAnchorPlacesNothing) {
     EXPECT_EQ(copy->location(), OxGePoint3d::kOrigin);
     const OxDbObjectId part = add(copy);
     move(part, 1);
-    EXPECT_EQ(place(part), OxGePoint3d(1, 0, 0)) << "free";
+    EXPECT_EQ(place(part), OxGePoint3d(1, 0, 0)) << "not moved by the anchor";
 }
 
-TEST_F(PlacedEntityTest, IsReadWithWorldAxesInPlaceOfNone) {
+TEST_F(PlacedEntityTest, GetsWorldAxesIfItsRecordHasInvalidOnes) {
     VyreImpGeo_kiv written, read;
     written.setNormal({1, 0, 0});
     for (const bool isDamaged : {false, true}) {
@@ -434,7 +434,7 @@ TEST_F(PlacedEntityTest, IsReadWithWorldAxesInPlaceOfNone) {
     EXPECT_EQ(read.normal(), OxGeVector3d::kXAxis);
 }
 
-TEST_F(PlacedEntityTest, ARecoveringReadFreesItOfABrokenAnchor) {
+TEST_F(PlacedEntityTest, LosesABrokenAnchorWhenTheDrawingIsRepaired) {
     ASSERT_EQ(anchorTo(id, line), eOk);
     EXPECT_EQ(kivRepairEntities(drawing), 0);
     OpenedObject<OxDbLine>(line, OxDb::kForWrite)->erase();
@@ -442,7 +442,7 @@ TEST_F(PlacedEntityTest, ARecoveringReadFreesItOfABrokenAnchor) {
     EXPECT_TRUE(anchorOf(id).isNull());
 }
 
-TEST_F(PlacedEntityTest, AnAuditFreesItOfItself) {
+TEST_F(PlacedEntityTest, LosesAnAnchorToItselfInAnAudit) {
     ASSERT_EQ(anchorTo(id, line), eOk);
     EXPECT_EQ(auditDatabase(drawing, true).numErrors(), 0);
     OpenedObject<KivObjectAnchor>(anchorOf(id), OxDb::kForWrite)->addReference(id, 0);
@@ -454,7 +454,7 @@ TEST_F(PlacedEntityTest, AnAuditFreesItOfItself) {
     EXPECT_EQ(auditDatabase(drawing, true).numErrors(), 0);
 }
 
-TEST_F(PlacedEntityTest, NamesItsClassesInDxf) {
+TEST_F(PlacedEntityTest, WritesItsClassNamesToDxf) {
     const OpenedObject<VyreDbGeo> entity(id, OxDb::kForWrite);
     DxfRecord bag, file;
     DxfRecordFiler toBag(bag), toFile(file, OxDbDxfFiler::kFileFiler);
@@ -479,7 +479,7 @@ TEST_F(PlacedEntityTest, MovesFreelyWhileAnchorsAreSuspended) {
     EXPECT_EQ(place(id), OxGePoint3d(6, 5, 0));
 }
 
-TEST_F(PlacedEntityTest, FollowsAlsoAcrossInstallationsThatLackAModule) {
+TEST_F(PlacedEntityTest, FollowsObjectsThatMovedWhileTheirModuleWasMissing) {
     Post::rxInit();
     oxrxBuildClassHierarchy();
     const OxDbObjectId post = add(new Post);
@@ -497,7 +497,7 @@ TEST_F(PlacedEntityTest, FollowsAlsoAcrossInstallationsThatLackAModule) {
     deleteOxRxClass(Post::desc());
     change([&](OxDbDatabase& there) {
         move(in(there, id), 1);
-        EXPECT_EQ(place(in(there, id)), OxGePoint3d(6, 5, 0)) << "where the post is can't be told";
+        EXPECT_EQ(place(in(there, id)), OxGePoint3d(6, 5, 0)) << "the post is a proxy, so its place is unknown";
         move(in(there, line), 0, 7);
     });
     Post::rxInit();

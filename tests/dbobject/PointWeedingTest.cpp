@@ -38,7 +38,7 @@ Points onLine(int count) {
 
 }  // namespace
 
-TEST(PointWeeding, KeepsWhatTheLineNeeds) {
+TEST(PointWeeding, KeepsPointsThatAffectTheShapeOfTheLine) {
     const Points bend{{0, 0, 0}, {1, 0, 0}, {2, 1, 0}, {3, 2, 0}}, crest{{0, 0, 0}, {1, 0, 1}, {2, 0, 0}},
         doubled{{0, 0, 0}, {1, 0, 0}, {1.05, 0.05, 0.05}, {1, 5, 0}}, backwards{{9, 9, 0}, {6, 8, 0}, {0, 9, 0}};
     const struct {
@@ -52,11 +52,11 @@ TEST(PointWeeding, KeepsWhatTheLineNeeds) {
         {"a crest, in plan", crest, {}, {0, 1, 2}},
         {"a crest, when grades don't matter", crest, {.grade = -1}, {0, 2}},
         {"a crest, in space", crest, {.grade = -1, .inSpace = true}, {0, 1, 2}},
-        {"a point twice, where the line turns", doubled, {}, {0, 1, 1}},
+        {"almost the same point twice in a bend", doubled, {}, {0, 1, 1}},
         {"towards smaller coordinates", backwards, {}, {9, 6, 0}},
         {"only after the start and before the end", onLine(8), {.start = 2, .end = 5}, {0, 1, 2, 5, 6, 7}},
         {"a range beyond the points", onLine(4), {.start = -3, .end = 99}, {0, 3}},
-        {"behind the last point", onLine(4), {.start = 9}, {0, 1, 2, 3}},
+        {"start after the last point", onLine(4), {.start = 9}, {0, 1, 2, 3}},
         {"no length", onLine(4), {.maximumLength = 0}, {0, 1, 2, 3}},
         {"no points", {}, {}, {}},
     };

@@ -25,7 +25,7 @@ class SmallRecordsTest : public EntityTest {};
 
 }  // namespace
 
-TEST_F(SmallRecordsTest, ARuntimeStateLosesItsTextsWithTheSession) {
+TEST_F(SmallRecordsTest, DoNotFileTheStringsOfARuntimeState) {
     auto* const made = new VyreDbRuntimeState;
     made->setValue1(u"one");
     made->setValue2(u"two");
@@ -43,7 +43,7 @@ TEST_F(SmallRecordsTest, ARuntimeStateLosesItsTextsWithTheSession) {
     EXPECT_EQ(VyreDbRuntimeState(true).impForRead(), nullptr);
 }
 
-TEST_F(SmallRecordsTest, DictionaryRecordsComeBackFromFiles) {
+TEST_F(SmallRecordsTest, IncludeDictionaryRecordsThatAreFiled) {
     VyreDict dictionary(u"SIGN_LISTS", VyreDbDictRecord::desc(), 0, false, &drawing);
     auto* const record = dynamic_cast<VyreDbDictRecord*>(dictionary.newRecord());
     ASSERT_EQ(dictionary.add(u"First", record), eOk);
@@ -56,7 +56,7 @@ TEST_F(SmallRecordsTest, DictionaryRecordsComeBackFromFiles) {
     EXPECT_EQ(VyreDbDictRecord::getTextStyleName(id), u"");
 }
 
-TEST_F(SmallRecordsTest, AFileIsFoundAgainWhereverItsFoldersAre) {
+TEST_F(SmallRecordsTest, FindFilesAfterTheirFoldersHaveMoved) {
     inFreshProcess([&] {
         Machine& machine = Machine::current();
         const auto makeFile = [](const char16_t* path) {
@@ -95,12 +95,12 @@ TEST_F(SmallRecordsTest, AFileIsFoundAgainWhereverItsFoldersAre) {
         EXPECT_EQ(content.getFullPath(), u"C:\\Content\\a.dwg");
         VyreDbFilename gone(u"D:\\old\\x.dwg", u"<VYRECONTENT_DIR>\\x.dwg", nullptr);
         EXPECT_EQ(gone.findFile(u"C:\\Work"), u"D:\\old\\x.dwg");
-        EXPECT_EQ(gone.getStoragePath(), u"<VYRECONTENT_DIR>\\x.dwg") << "it may come back";
+        EXPECT_EQ(gone.getStoragePath(), u"<VYRECONTENT_DIR>\\x.dwg") << "the file may reappear";
         VyreDbFilename moved(u"D:\\old\\b.dwg", u"b.dwg", nullptr);
         EXPECT_EQ(moved.findFile(u"C:\\Work"), u"C:\\Work\\b.dwg");
-        EXPECT_EQ(moved.findFile(u"C:\\Elsewhere"), u"C:\\Work\\b.dwg") << "the way there leads nowhere";
+        EXPECT_EQ(moved.findFile(u"C:\\Elsewhere"), u"C:\\Work\\b.dwg") << "there is no such file in that folder";
         moved.setPathOnly(u"C:\\new.dwg");
-        EXPECT_EQ(moved.getFullPath(), u"C:\\new.dwg") << "not the one that was stored";
+        EXPECT_EQ(moved.getFullPath(), u"C:\\new.dwg") << "the stored portable path is ignored";
 
         // The name is filed before or after `getFullPath` has looked for the file.
         for (const auto& [path, stored, filedPath, asked] :
@@ -125,7 +125,7 @@ TEST_F(SmallRecordsTest, AFileIsFoundAgainWhereverItsFoldersAre) {
     });
 }
 
-TEST_F(SmallRecordsTest, AFileNameIsFiledWithItsStoredForm) {
+TEST_F(SmallRecordsTest, ContainTheFullAndThePortablePathOfAFile) {
     VyreDbFilename written(u"D:\\Signs\\A.xml", u"D:\\Signs"), read;
     DwgRecord record;
     DwgRecorder out(record);
@@ -137,7 +137,7 @@ TEST_F(SmallRecordsTest, AFileNameIsFiledWithItsStoredForm) {
     EXPECT_EQ(read.getFullPath(), u"D:\\Signs\\A.xml");
 }
 
-TEST_F(SmallRecordsTest, AClassOfFileNamesMayHaveABaseFolderOfItsOwn) {
+TEST_F(SmallRecordsTest, LetDerivedFileNamesChooseTheBaseFolder) {
     struct SignFile : VyreDbFilename {
         void setBaseFolder(const CString&) override { VyreDbFilename::setBaseFolder(u"P:\\Signs"); }
     } file;
@@ -145,7 +145,7 @@ TEST_F(SmallRecordsTest, AClassOfFileNamesMayHaveABaseFolderOfItsOwn) {
     EXPECT_EQ(file.getStoragePath(), u"sub\\a.xml");
 }
 
-TEST_F(SmallRecordsTest, AnEditLockGivesBackWhatItTook) {
+TEST_F(SmallRecordsTest, RestoreTheEditingStateAfterAnEditLock) {
     EXPECT_EQ(VyreSubEntEditLock(id, 2).status(), Quarn::eNoDocument);
     SubEntServicesStandIn services;
     {
@@ -164,20 +164,20 @@ TEST_F(SmallRecordsTest, AnEditLockGivesBackWhatItTook) {
     EXPECT_EQ(services.lockMode(id), 1u);
 }
 
-TEST_F(SmallRecordsTest, AnAddInMayConfirmDeleting) {
+TEST_F(SmallRecordsTest, LetTheAddInConfirmDeleting) {
     EXPECT_EQ(VyreDbEntity::confirmDeleteHook(nullptr), 0);
     stovraDeleteHook = [](OxDbObject*) { return 5; };
     EXPECT_EQ(VyreDbEntity::confirmDeleteHook(nullptr), 5);
     stovraDeleteHook = nullptr;
 }
 
-TEST_F(SmallRecordsTest, AnImplementationRecordsItsChangesOnItsObject) {
+TEST_F(SmallRecordsTest, RecordChangesOfAnImplementationInItsObject) {
     const OpenedObject<Pipe> pipe(id, OxDb::kForWrite);
     recordImplementationChange(*pipe->impForWrite(), 2, true, true);
     EXPECT_TRUE(pipe->isModified());
 }
 
-TEST_F(SmallRecordsTest, AProxyStandsForAnEntity) {
+TEST_F(SmallRecordsTest, CreateAProxyForAnEntity) {
     KivDbEntityProxy* proxy = nullptr;
     createEntityProxy(proxy, OpenedObject<Pipe>(id).get());
     EXPECT_EQ(std::unique_ptr<KivDbEntityProxy>(proxy)->entityId(), id);

@@ -73,7 +73,7 @@ const struct {
 
 }  // namespace
 
-TEST_F(VersionedFilingTest, ReadsOldVersionsAndNotesWhatItMet) {
+TEST_F(VersionedFilingTest, ReadsOldVersionsAndNotesThemForTheDrawing) {
     for (const auto& c : versions) {
         SCOPED_TRACE(c.version);
         OxDbDatabase other;
@@ -93,7 +93,7 @@ TEST_F(VersionedFilingTest, ReadsOldVersionsAndNotesWhatItMet) {
     }
 }
 
-TEST_F(VersionedFilingTest, ImplementationsFollowTheSameRule) {
+TEST_F(VersionedFilingTest, AcceptsTheSameVersionsForImplementations) {
     for (const auto& c : versions) {
         VyreImpObj implementation;
         const DwgRecord record = recordWith(c.version, implementation);
@@ -102,7 +102,7 @@ TEST_F(VersionedFilingTest, ImplementationsFollowTheSameRule) {
     }
 }
 
-TEST_F(VersionedFilingTest, ARecoveringReadIsNotedOnce) {
+TEST_F(VersionedFilingTest, NotesThatTheDrawingIsReadForRecovery) {
     OxDbAuditInfo audit;
     const DwgRecord record = recordWith(current, road);
     DwgPlayer player(record, OxDbDwgFiler::kFileFiler, &drawing, &audit);
@@ -112,7 +112,7 @@ TEST_F(VersionedFilingTest, ARecoveringReadIsNotedOnce) {
     EXPECT_TRUE(KivDrawingState::of(&drawing)->isAudited());
 }
 
-TEST_F(VersionedFilingTest, DxfServesListsOfGroupsOnly) {
+TEST_F(VersionedFilingTest, SupportsDxfGroupsButNotDxfFiles) {
     road.lanes = 3;
     DxfRecord bag, groups, file;
     DxfRecordFiler toBag(bag), toGroups(groups, OxDbDxfFiler::kOtherFiler), toFile(file, OxDbDxfFiler::kFileFiler);

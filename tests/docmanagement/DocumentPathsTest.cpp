@@ -24,7 +24,7 @@ using Pair = std::pair<const char16_t*, const char16_t*>;
 
 }  // namespace
 
-TEST_F(DocumentPathsTest, LocalPathsBecomeDocumentPaths) {
+TEST_F(DocumentPathsTest, ConvertsLocalPathsToDocumentPaths) {
     for (const auto& [local, document] : {Pair{u"c:\\PROJECTS\\P1\\a.dwg", u"$\\P1\\a.dwg"},
                                           {u"C:/Projects/P1/a.dwg", u"$\\P1\\a.dwg"},
                                           {u"C:\\Projects\\P1\\\\x\\..\\a.dwg", u"$\\P1\\a.dwg"},
@@ -36,7 +36,7 @@ TEST_F(DocumentPathsTest, LocalPathsBecomeDocumentPaths) {
         EXPECT_EQ(VyreStovraManager::getStovraPath(local).text(), document);
 }
 
-TEST_F(DocumentPathsTest, DocumentPathsBecomeLocalPaths) {
+TEST_F(DocumentPathsTest, ConvertsDocumentPathsToLocalPaths) {
     for (const auto& [document, local] : {Pair{u"$/P1/Sub/a.dwg", u"C:\\Projects\\P1\\Sub\\a.dwg"},
                                           {u"$\\P1\\a.dwg", u"C:\\Projects\\P1\\a.dwg"},
                                           {u"$", u"C:\\Projects"},
@@ -55,13 +55,13 @@ TEST_F(DocumentPathsTest, DocumentPathsBecomeLocalPaths) {
     EXPECT_EQ(status.text(), u"C:\\Projects\\P1\\PointsStatus.db");
 }
 
-TEST_F(DocumentPathsTest, AnUnknownWorkingFolderMapsNothing) {
+TEST_F(DocumentPathsTest, ConvertsNothingWithoutAWorkingFolder) {
     workingFolderState().workingFolder = {};
-    EXPECT_EQ(VyreStovraManager::getLocalPath(u"$/P1").text(), u"$/P1") << "the first one finds no file";
+    EXPECT_EQ(VyreStovraManager::getLocalPath(u"$/P1").text(), u"$/P1") << "the first call finds no file";
     EXPECT_EQ(VyreStovraManager::getLocalPath(u"$/P1").text(), u"C:\\Geoforma Projects\\P1");
 }
 
-TEST_F(DocumentServerTest, TheWorkingFolderIsReplacedAsText) {
+TEST_F(DocumentServerTest, ReplacesTheWorkingFolderInPathsWithMatchingCase) {
     for (const auto& [folder, path, expected] : {std::tuple{u"C:\\Work", u"C:\\Work\\P1\\a.dwg", u"$\\P1\\a.dwg"},
                                                  {u"C:\\Work", u"c:\\work\\P1\\a.dwg", u"c:\\work\\P1\\a.dwg"},
                                                  {u"C:\\", u"C:\\P1\\a.dwg", u"$\\P1\\a.dwg"}}) {
@@ -70,7 +70,7 @@ TEST_F(DocumentServerTest, TheWorkingFolderIsReplacedAsText) {
     }
 }
 
-TEST_F(DocumentPathsTest, PathsBelowARoot) {
+TEST_F(DocumentPathsTest, ConvertsPathsRelativeToARootFolder) {
     const struct {
         const char16_t *root, *path;
         bool backslashes;
@@ -94,7 +94,7 @@ TEST_F(DocumentPathsTest, PathsBelowARoot) {
     EXPECT_TRUE(isSlashDocumentPath(u"$/") && !isSlashDocumentPath(u"$\\a") && !isSlashDocumentPath(u"$"));
 }
 
-TEST_F(DocumentPathsTest, UtilitiesOfTheMachine) {
+TEST_F(DocumentPathsTest, ReadsSettingsOfTheMachine) {
     EXPECT_EQ(guidToBracedString({0xABCDEF01, 0xABCD, 0xCDEF, {0xAB, 1, 2, 3, 4, 5, 6, 0xFF}}),
               u"{ABCDEF01-ABCD-cdef-AB01-0203040506FF}");
     machine->guids.fails = true;
@@ -122,13 +122,13 @@ TEST_F(DocumentPathsTest, UtilitiesOfTheMachine) {
     const CString plugin =
         u"C:\\Program Files\\Vantoro\\ApplicationPlugins\\StovraQuarnix24.bundle\\Contents\\StOx_startupUI.plg";
     ASSERT_TRUE(VyreFilename(plugin).prepareForWriting() && writeWholeFile(plugin, ""));
-    EXPECT_FALSE(VyreStovraManager::isAddInInstalled()) << "without a release";
+    EXPECT_FALSE(VyreStovraManager::isAddInInstalled()) << "the release number is missing";
     machine->registry.createKey(HKEY_LOCAL_MACHINE, services.machineRegistryProductRootKey)
         .setText(u"UPIRELEASE", u"24");
     EXPECT_TRUE(VyreStovraManager::isAddInInstalled());
 }
 
-TEST_F(DocumentPathsTest, TimesAsTheUserWritesThem) {
+TEST_F(DocumentPathsTest, FormatsTimesForTheUsersLocale) {
     const std::tm time = *utcTime(1675130167);  // 2023-01-31 01:56:07
     const struct {
         const char16_t *twentyFourHours, *leadingZero, *separator, *text;

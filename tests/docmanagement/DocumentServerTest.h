@@ -77,15 +77,15 @@ protected:
                         if (fault == Fault::Proxy) throw VyreProxy::Exception();
                         throw VyreEllipsis();
                     };
-                    bool isThrough = false;
+                    bool hasCompleted = false;
                     try {
                         work();
-                        isThrough = true;
+                        hasCompleted = true;
                     } catch (const VyreProxy::Exception&) {
                     } catch (const VyreEllipsis&) {
                     }
                     server.inEachCall = nullptr;
-                    return isThrough;
+                    return hasCompleted;
                 });
             }
         }

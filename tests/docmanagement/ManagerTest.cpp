@@ -38,7 +38,7 @@ struct Projects : StovraProjects {
 
 }  // namespace
 
-TEST_F(ManagerTest, KeepsWhatTheConnectionBrings) {
+TEST_F(ManagerTest, StoresTheDataOfTheConnection) {
     CString text1, text3, text2, path, name;
     EXPECT_TRUE(manager.getConnectionTexts(text1, text3, text2));
     EXPECT_EQ(text1 + u' ' + text3 + u' ' + text2, u"server user store");
@@ -66,7 +66,7 @@ TEST_F(ManagerTest, KeepsWhatTheConnectionBrings) {
     EXPECT_TRUE(manager.isLoggedIn(true) && manager.checkConnection());
 }
 
-TEST_F(ManagerTest, WithoutARootFolderThereIsNoConnection) {
+TEST_F(ManagerTest, DoesNotConnectWithoutARootFolder) {
     VyreFilename folder;
     VyreStovraManager::getWorkingFolder(folder);
     stovraSlots.getRootFolderSlot = [] { return StovraFolderRecord(); };
@@ -75,7 +75,7 @@ TEST_F(ManagerTest, WithoutARootFolderThereIsNoConnection) {
     EXPECT_EQ(server.count(u"disconnectSlot"), 1);
 }
 
-TEST_F(ManagerTest, GoesQuietlyWhateverTheAddInSays) {
+TEST_F(ManagerTest, CanBeDestroyedEvenIfTheAddInThrows) {
     for (const Fault fault : faults) {
         server.faults[u"disconnectSlot"] = fault;
         VyreStovraManager another;
@@ -85,7 +85,7 @@ TEST_F(ManagerTest, GoesQuietlyWhateverTheAddInSays) {
     EXPECT_EQ(VyreStovraManager::getInstance(), &manager);
 }
 
-TEST(StovraManager, AFreedOneIsReplaced) {
+TEST(StovraManager, IsCreatedAgainAfterItWasDeleted) {
     const TestMachine machine;
     stovraSlots.connectSlot = [] { return true; };
     VyreStovraManager::getInstance()->setRootFolderInfo(1, {}, {});
@@ -97,7 +97,7 @@ TEST(StovraManager, AFreedOneIsReplaced) {
     stovraSlots.connectSlot = nullptr;
 }
 
-TEST_F(ManagerTest, TheUserIsAskedOnlyForTheLatestFile) {
+TEST_F(ManagerTest, AllowsQuestionsOnlyWhenGettingTheLatestFile) {
     static VyreStovraManager::Interaction seen;
     static constexpr auto look = [] { seen = VyreStovraManager::getInstance()->interaction(); };
     stovraSlots.getFolderByPathSlot = [](const std::u16string&) { return look(), StovraFolderRecord(); };
@@ -109,7 +109,7 @@ TEST_F(ManagerTest, TheUserIsAskedOnlyForTheLatestFile) {
     EXPECT_TRUE(!seen.first && !seen.second && seen.latestFile);
 }
 
-TEST_F(ManagerTest, AsksForFiles) {
+TEST_F(ManagerTest, ReturnsTheStatusOfLocalFiles) {
     const VyreFilename file = write(u"C:\\Work\\a.dwg", ""), missing(u"C:\\Work\\none");
     for (const std::int32_t status : {11, 13, 14, 16, 17, 19, 62, 64, 66, 69, 0, 12, 15, 18, 63, 70, 71}) {
         server.fileStatus = status;
@@ -130,7 +130,7 @@ TEST_F(ManagerTest, AsksForFiles) {
     EXPECT_FALSE(manager.callWithFileList(1, file, u""));
 }
 
-TEST_F(ManagerTest, KeepsAProjectsFoldersByKind) {
+TEST_F(ManagerTest, StoresTheFoldersOfProjectsByKind) {
     const VyreFilename p(u"C:\\Work\\P");
     std::int64_t id = 0;
     VyreFilename name(u"before");
@@ -147,7 +147,7 @@ TEST_F(ManagerTest, KeepsAProjectsFoldersByKind) {
     EXPECT_FALSE(manager.getFolderKindEntry(p, 2, id, name));
 }
 
-TEST_F(ManagerTest, AsksTheProjects) {
+TEST_F(ManagerTest, FindsTheProjectOfAFolder) {
     CString name;
     VyreStovraManager::getProjectNameOfPath(name, VyreFilename(u"$/P/a"));
     EXPECT_EQ(name, u"");
@@ -171,7 +171,7 @@ TEST_F(ManagerTest, AsksTheProjects) {
     EXPECT_EQ(projects.outer.description + u' ' + projects.inner.description, u"- Known");
 }
 
-TEST_F(ManagerTest, ShowsNoticesOfTheServer) {
+TEST_F(ManagerTest, ShowsMessagesFromTheServer) {
     static CString shown;
     getVyreBaseServices()->setHook([](const char16_t* text, const char16_t* caption, std::uint32_t style) {
         shown = CString(text) + u'|' + caption + (style ? u"" : u"|");
@@ -208,7 +208,7 @@ TEST_F(DrawingOnServerTest, ErasesPendingObjectsOfTheProduct) {
     EXPECT_FALSE(other.isErased());
 }
 
-TEST_F(DrawingOnServerTest, AProjectsFilesAreHeldAgainstDrawingAndServer) {
+TEST_F(DrawingOnServerTest, UpdatesTheProjectsListOfFiles) {
     workingFolderState().workingFolder = VyreFilename(u"C:\\Work");
     DocumentStore::File& otherDrawing = *store.addFile(store.makeFolderTree(u"$/P")->id, u"other.dwg", {});
     const OxDbObjectId sign = addSign(u"New name");

@@ -37,7 +37,7 @@ TEST_F(TextFileTest, ReadsLines) {
     EXPECT_EQ(linesOf("a\n", 7), Lines());
 }
 
-TEST_F(TextFileTest, DecodesEscapesOfAnsiText) {
+TEST_F(TextFileTest, DecodesEscapesInAnsiText) {
     const char text[] = "x\\U+00e9y\\u+263A\\M+12345\\U+00e";
     EXPECT_EQ(linesOf(text, Encoding::ansi), (Lines{u"xéy☺\\M+12345\\U+00e"}));
     EXPECT_EQ(linesOf(text, Encoding::ansi, true, false), (Lines{CString(text)}));
@@ -57,7 +57,7 @@ TEST_F(TextFileTest, ReadsIntoABuffer) {
     EXPECT_EQ(file.ReadString(buffer, 4), nullptr);
 }
 
-TEST_F(TextFileTest, WritesWhatItReads) {
+TEST_F(TextFileTest, ReadsBackWhatItHasWritten) {
     const CString text = u"aä☺😀\\\n";
     for (const int encoding : {Encoding::ansi, Encoding::utf8, Encoding::utf16Little, Encoding::utf16Big})
         for (const std::uint32_t size : {0, 4, 12}) {

@@ -28,7 +28,7 @@ TEST_F(ProjectOnServerTest, HasItsFoldersAndDescription) {
                                                 {stovraTypeTag, u"VyreFolderProject"},
                                                 {stovraVisibility, u"True"}};
     EXPECT_EQ(project->properties, expected);
-    EXPECT_TRUE(store.root().properties.empty()) << "the working folder is no project";
+    EXPECT_TRUE(store.root().properties.empty()) << "the working folder must not be marked as a project";
 
     std::map<CString, CString> tags;
     for (const DocumentStore::Folder* folder : store.folders(projectId, true))
@@ -41,7 +41,7 @@ TEST_F(ProjectOnServerTest, HasItsFoldersAndDescription) {
 
     EXPECT_EQ(manager.createProjectOnServer(u"Alder", u"", VyreFilename(u"C:\\Work\\Alder"), projectId, false, true),
               Quarn::eDelDoesNotExist)
-        << "there is one";
+        << "the project already exists";
     for (const char16_t* folder : {u"C:\\Work\\Elder", u"C:\\Work\\Elder\\", u""})
         EXPECT_EQ(manager.createProjectOnServer(u"Birch", u"", VyreFilename(folder), projectId, false, true),
                   Quarn::eInvalidInput);
@@ -59,7 +59,7 @@ TEST_F(ProjectOnServerTest, MirrorsLocalFolders) {
     EXPECT_EQ(server.calls.back(), u"stovraSlot4815(C:\\Work\\BIRCH\\, 1)");
 }
 
-TEST_F(ProjectOnServerTest, AFileTravelsWithItsAssociations) {
+TEST_F(ProjectOnServerTest, KeepsTheAssociationsOfItsFiles) {
     const VyreFilename plan = write(u"C:\\Work\\Alder\\plan.dwg", "first");
     const VyreFilename terrain = write(u"C:\\Work\\Alder\\terrain.dwg", "hills");
     StovraEntityRecord used, sent;
@@ -77,7 +77,7 @@ TEST_F(ProjectOnServerTest, AFileTravelsWithItsAssociations) {
     const DocumentStore::File& file = *store.file(u"$/Alder/plan.dwg");
     ASSERT_EQ(file.versions.size(), 2u);
     EXPECT_EQ(file.latest().comment, u"again");
-    EXPECT_EQ(file.latest().uses, (std::vector{used.masterFileId})) << "it kept its association";
+    EXPECT_EQ(file.latest().uses, (std::vector{used.masterFileId})) << "the association must be kept";
     EXPECT_EQ(server.count(u"fileListOperationSlot"), 1);
 
     TestMachine another;
@@ -92,7 +92,7 @@ TEST_F(ProjectOnServerTest, AFileTravelsWithItsAssociations) {
 }
 
 // The server can refuse a file without throwing. It then returns an empty record.
-TEST_F(ProjectOnServerTest, WhatTheServerDidntTakeIsntSent) {
+TEST_F(ProjectOnServerTest, ReportsAFailureIfTheServerRefusesAFile) {
     const VyreFilename plan = write(u"C:\\Work\\Alder\\plan.dwg", "plan"),
                        road = write(u"C:\\Work\\Alder\\road.dwg", "");
     StovraEntityRecord before, record;
@@ -110,7 +110,7 @@ TEST_F(ProjectOnServerTest, WhatTheServerDidntTakeIsntSent) {
     EXPECT_EQ(manager.addFileByPath(road, VyreFilename(u"$/Alder/road.dwg"), record), VyreStovraManager::notAdded);
 }
 
-TEST_F(ProjectOnServerTest, AFileIsCheckedInInItsFolderFirst) {
+TEST_F(ProjectOnServerTest, ChecksInAFileInItsOwnFolderFirst) {
     const struct {
         const char16_t* folder;
         std::vector<const char16_t*> files;  // files that exist on the server
@@ -137,7 +137,7 @@ TEST_F(ProjectOnServerTest, AFileIsCheckedInInItsFolderFirst) {
     }
 }
 
-TEST_F(ProjectOnServerTest, FilesGoWhereTheirPathSays) {
+TEST_F(ProjectOnServerTest, AddsFilesByPathAndCreatesMissingFolders) {
     const VyreFilename plan = write(u"C:\\Work\\Alder\\New\\Deep\\plan.dwg", "plan");
     const VyreFilename terrain = write(u"C:\\Work\\Alder\\terrain.dwg", "hills");
     StovraEntityCache records;
@@ -164,7 +164,7 @@ TEST_F(ProjectOnServerTest, FilesGoWhereTheirPathSays) {
     EXPECT_FALSE(manager.getFile(u"C:\\Work\\None\\a.dwg", record));
 }
 
-TEST_F(ProjectOnServerTest, PublishedObjectsAreKnownAgainAfterARelease) {
+TEST_F(ProjectOnServerTest, ListsPublishedObjectsAfterTheCacheIsRefreshed) {
     const VyreFilename xml = write(u"C:\\Work\\Alder\\Road.xml", "<a/>");
     StovraEntityRecord sent;
     ASSERT_EQ(manager.addFile(projectId, xml, u"", sent, false, 0, false), Quarn::eOk);
@@ -189,7 +189,7 @@ TEST_F(ProjectOnServerTest, PublishedObjectsAreKnownAgainAfterARelease) {
     EXPECT_TRUE(manager.getCachedEntityRecord(xml, record));
 
     EXPECT_TRUE(manager.removeCachedFileEntry(VyreFilename(u"C:\\Work\\Alder\\ROAD.xml")));
-    EXPECT_TRUE(manager.removeCachedFileEntry(xml)) << "the folder is known";
+    EXPECT_TRUE(manager.removeCachedFileEntry(xml)) << "the cache contains the folder";
     EXPECT_FALSE(manager.removeCachedFileEntry(VyreFilename(u"C:\\Work\\None\\a")));
     const int calls = server.count(u"releaseFoldersSlot");
     manager.releaseFolders(false, false, {});
@@ -208,7 +208,7 @@ TEST_F(ProjectOnServerTest, PublishedObjectsAreKnownAgainAfterARelease) {
     EXPECT_FALSE(manager.findEntriesUnderPath(alder, entries));
 }
 
-TEST_F(ProjectOnServerTest, LocalDataGoesToTheRecycleBin) {
+TEST_F(ProjectOnServerTest, MovesLocalDataToTheRecycleBin) {
     write(u"C:\\project.xml", "another's");
     write(u"C:\\Work\\Alder\\project.xml", "");
     write(u"C:\\Work\\Alder\\PointsStatus.db", "");

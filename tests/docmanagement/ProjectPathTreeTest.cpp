@@ -35,7 +35,7 @@ CString written(const Tree& tree, const VyreFilename& path = VyreFilename(u"$"))
 
 }  // namespace
 
-TEST(ProjectPathTree, HasEveryFolderOnTheWay) {
+TEST(ProjectPathTree, ContainsAllFoldersAboveTheProjects) {
     EXPECT_EQ(written(treeOf({u"$/Projects/P1"})), u"$1[Projects1[P12]]");
     EXPECT_EQ(written(treeOf({u"$/P/Sub", u"$/P"})), u"$1[P2[Sub2]]");
     EXPECT_EQ(written(treeOf({u"$/P", u"$/P/Sub"})), u"$1[P2[Sub2]]");
@@ -45,10 +45,10 @@ TEST(ProjectPathTree, HasEveryFolderOnTheWay) {
 
     VyreStovraPathNode node;
     EXPECT_TRUE(treeOf({u"$/P", u"$/P"}).getTreeNode(VyreFilename(u"$\\P"), node));
-    EXPECT_EQ(node.entry.folder.id, 1) << "the first one counts";
+    EXPECT_EQ(node.entry.folder.id, 1) << "the first entry is used";
 }
 
-TEST(ProjectPathTree, AnswersQuestions) {
+TEST(ProjectPathTree, FindsNodesByPathAndId) {
     const Tree tree = treeOf({u"$/A/P1", u"$/A/P2"});
     const VyreFilename a(u"$\\A"), none(u"$\\a");
     EXPECT_TRUE(tree.isPathInTree(a) && !tree.isPathInTree(none));
@@ -64,7 +64,7 @@ TEST(ProjectPathTree, AnswersQuestions) {
     EXPECT_TRUE(nodes.empty() && paths.size() == 2);
 }
 
-TEST(ProjectPathTree, CanBeCutToOneBranch) {
+TEST(ProjectPathTree, CanBeReducedToASingleBranch) {
     Tree tree = treeOf({u"$/A/P", u"$/A/P/Q", u"$/A/P2", u"$/B"});
     EXPECT_FALSE(tree.keepBranchTo(9) || Tree().keepBranchTo(1));
     EXPECT_EQ(written(tree), u"$1[A1[P2[Q2]][P22]][B2]");

@@ -73,7 +73,7 @@ TEST_F(ServerQueriesTest, FindsFiles) {
     EXPECT_EQ(latest, (StovraIds{1, 2, 1, 3}));
 }
 
-TEST_F(ServerQueriesTest, KnowsWhatBelongsTogether) {
+TEST_F(ServerQueriesTest, FindsAssociatedFiles) {
     std::int64_t value = 0;
     EXPECT_TRUE(manager.getAssociatedValue(road.masterFileId, plan.id, value));
     EXPECT_EQ(value, 1);
@@ -84,7 +84,7 @@ TEST_F(ServerQueriesTest, KnowsWhatBelongsTogether) {
     EXPECT_EQ(unassociated, (StovraIds{5, -other.masterFileId}));
 }
 
-TEST_F(ServerQueriesTest, TakesAProjectsDataFilesOutOfTheCandidates) {
+TEST_F(ServerQueriesTest, RemovesAProjectsDataFilesFromSearchResults) {
     add(u"$/Q", u"PointsGeometry.db");
     add(u"$/P/Project Data/Points", u"PointsGeometry.db");
     add(u"$/P/Project Data/Survey", u"Survey.sqlite");
@@ -97,7 +97,7 @@ TEST_F(ServerQueriesTest, TakesAProjectsDataFilesOutOfTheCandidates) {
         return manager.takeProjectDataFileRecord(u"P", name, names, lists, record);
     };
     EXPECT_TRUE(take(u"POINTSGEOMETRY.db"));
-    EXPECT_FALSE(take(u"PointsGeometry.db")) << "it was taken";
+    EXPECT_FALSE(take(u"PointsGeometry.db")) << "the record was removed by the first call";
     EXPECT_EQ(lists[0].size(), 1u);
     EXPECT_FALSE(take(u"Survey.sqlite")) << "the folder has another name";
     manager.setFolderKindEntry(VyreFilename(u"P"), 3, 9, VyreFilename(u"Survey"));
@@ -108,7 +108,7 @@ TEST_F(ServerQueriesTest, TakesAProjectsDataFilesOutOfTheCandidates) {
     EXPECT_FALSE(take(u"project.xml"));
 }
 
-TEST_F(ServerQueriesTest, MakesFolders) {
+TEST_F(ServerQueriesTest, CreatesFolders) {
     std::int64_t id = 0;
     VyreFilename failed;
     EXPECT_TRUE(manager.ensureFolderPath(VyreFilename(u"$/P/B/C"), id, failed));
@@ -127,7 +127,7 @@ TEST_F(ServerQueriesTest, MakesFolders) {
     EXPECT_EQ(manager.getOrCreateFolderPath(999, VyreFilename(u"$/P/X"), nullptr), 999) << "no such folder";
     EXPECT_EQ(manager.getOrCreateFolderPath(p, VyreFilename(u"$/P2/X"), nullptr), p) << "not below it";
     EXPECT_EQ(store.folders(store.root().id, true).size(), folders);
-    EXPECT_EQ(manager.getOrCreateChildFolder(0, p, VyreFilename(u"plan.dwg")), p) << "can't be made";
+    EXPECT_EQ(manager.getOrCreateChildFolder(0, p, VyreFilename(u"plan.dwg")), p) << "the folder can't be created";
 
     StovraFolders list;
     EXPECT_TRUE(manager.createProjectFolders(u"$/New", list));
@@ -135,10 +135,10 @@ TEST_F(ServerQueriesTest, MakesFolders) {
     stovraSlots.createFolderWithPropertiesSlot = [](const CString&, const StovraProperties&, StovraFolders&,
                                                     const std::vector<CString>&) { return true; };
     list.clear();
-    EXPECT_FALSE(manager.createProjectFolders(u"$/New", list)) << "nothing came back";
+    EXPECT_FALSE(manager.createProjectFolders(u"$/New", list)) << "the server returned no folders";
 }
 
-TEST_F(ServerQueriesTest, FailuresReachTheCaller) {
+TEST_F(ServerQueriesTest, ReportsFailuresToTheCaller) {
     StovraEntityRecord record;
     StovraFolderRecord folder;
     StovraEntities records(1);

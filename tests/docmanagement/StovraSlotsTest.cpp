@@ -27,7 +27,7 @@ bool isNotAvailable(Work&& work) {
 
 }  // namespace
 
-TEST(StovraSlots, WithoutAnAddInManagersAreQuietAndServicesThrow) {
+TEST(StovraSlots, ReturnDefaultsOrThrowIfThereIsNoAddIn) {
     VyreStovraManager manager;
     manager.setConnected(true);
     int operations = 0, services = 0;
@@ -58,7 +58,7 @@ TEST(StovraSlots, WithoutAnAddInManagersAreQuietAndServicesThrow) {
     EXPECT_EQ(manager.setTypeTagProperties({}, u"", true, true), Quarn::eInvalidInput);
 }
 
-TEST_F(DocumentServerTest, EachOperationCallsItsOwnFunction) {
+TEST_F(DocumentServerTest, CallsTheRightFunctionForEachOperation) {
     const auto isCalled = [&](const char* slot) {
         return CString(slot) + u'(' == server.calls.back().Left(CString(slot).GetLength() + 1);
     };
@@ -77,5 +77,5 @@ TEST_F(DocumentServerTest, EachOperationCallsItsOwnFunction) {
 #define slot(...)
 #define connected(number, name, operation, answer, ...) callWithEmptyArguments(name, manager.operation);
 #include "docmanagement/base/StovraSlots.def"
-    EXPECT_EQ(server.calls.size(), before) << "these need a connection";
+    EXPECT_EQ(server.calls.size(), before) << "these functions must not be called without a connection";
 }

@@ -56,7 +56,7 @@ TEST_F(WorkingFolderTest, IsReadFromTheUsersFile) {
         {"first run, installed", "", u"D:\\P", false, u"D:\\P", fileWith("D:\\P")},
         {"set", fileWith("C:/Work/./A/"), u"", true, u"C:\\Work\\A", fileWith("C:/Work/./A/")},
         {"empty", fileWith(""), u"D:\\P", true, u"D:\\P", fileWith("")},
-        {"two",
+        {"two folders",
          "<WorkingFolders><Folder><PhysicalPath>C:\\A</PhysicalPath></Folder><Folder><PhysicalPath>C:\\B"
          "</PhysicalPath></Folder></WorkingFolders>",
          u"",
@@ -64,7 +64,7 @@ TEST_F(WorkingFolderTest, IsReadFromTheUsersFile) {
          u"C:\\A",
          {}},
         {"no folder", "<WorkingFolders/>", u"", false, u"C:\\Geoforma Projects", fileWith("C:\\Geoforma Projects")},
-        {"an outside entity",
+        {"an external entity",
          "<!DOCTYPE a [<!ENTITY x SYSTEM 'file:///C:/secret'>]>" + fileWith("&x;"),
          u"",
          true,
@@ -100,7 +100,7 @@ TEST_F(WorkingFolderTest, IsReadOnceUntilAConnectionStartsOrEnds) {
     EXPECT_EQ(path.text(), u"C:\\B");
 }
 
-TEST_F(WorkingFolderTest, WritingChangesOnlyTheFirstFolder) {
+TEST_F(WorkingFolderTest, IsWrittenWithoutChangingOtherPartsOfTheFile) {
     struct Projects : StovraProjects {
         StovraProject* projectWithId(std::int64_t) override { return nullptr; }
         StovraProject* projectOfRelativePath(const VyreFilename&) override { return nullptr; }
@@ -119,7 +119,7 @@ TEST_F(WorkingFolderTest, WritingChangesOnlyTheFirstFolder) {
     setStovraProjects(nullptr);
 }
 
-TEST_F(WorkingFolderTest, ADamagedFileIsPutAside) {
+TEST_F(WorkingFolderTest, IsResetButADamagedFileIsKeptAsABackup) {
     const std::string damaged = "<WorkingFolders><Folder>";
     writeFile(damaged);
     CString folder;
@@ -133,7 +133,7 @@ TEST_F(WorkingFolderTest, ADamagedFileIsPutAside) {
     EXPECT_EQ(readWholeFile(file()), fileWith("C:\\Work"));
 }
 
-TEST_F(WorkingFolderTest, TheUsersFileLiesWhereTheProductKeepsRoamingData) {
+TEST_F(WorkingFolderTest, IsStoredInTheProductsFolderForRoamingData) {
     const CString& user = oxdbHostApplicationServices()->userRegistryProductRootKey;
     const CString roaming = *machine->roamingFolder;
     const struct {
@@ -153,10 +153,10 @@ TEST_F(WorkingFolderTest, TheUsersFileLiesWhereTheProductKeepsRoamingData) {
         VyreStovraManager::ensureProjectManagementFolder();
         EXPECT_EQ(VyreStovraManager::getProjectsSelectInfoPath(), CString(folder) + u"ProjectsSelectInfo.xml");
     }
-    EXPECT_FALSE(exists(u"Project Management")) << "nothing belongs into the current folder";
+    EXPECT_FALSE(exists(u"Project Management")) << "no file may be created in the current folder";
 }
 
-TEST_F(WorkingFolderTest, NothingIsKnownInANewProcess) {
+TEST_F(WorkingFolderTest, IsUnknownInANewProcess) {
     inFreshProcess([] {
         EXPECT_TRUE(workingFolderState().workingFolder.isEmpty());
         EXPECT_TRUE(workingFolderState().managementFolder.isEmpty());
@@ -164,7 +164,7 @@ TEST_F(WorkingFolderTest, NothingIsKnownInANewProcess) {
     });
 }
 
-TEST_F(WorkingFolderTest, TellsWhetherAFolderCanBeWritten) {
+TEST_F(WorkingFolderTest, CanBeCheckedForWriteAccess) {
     ASSERT_TRUE(createFolderTree(u"C:\\Work"));
     machine->guids.row = {GUID{1, 2, 0xABCD}};
     EXPECT_TRUE(VyreStovraManager::isFolderWritable(VyreFilename(u"C:\\Work")));

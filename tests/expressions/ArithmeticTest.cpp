@@ -37,7 +37,7 @@ Outcome constantOf(const CString& text) {
 
 }  // namespace
 
-TEST(Arithmetic, IsTheSameAtRunTimeAndForConstants) {
+TEST(Arithmetic, GivesTheSameResultsAtCompileTimeAndRunTime) {
     const Case cases[] = {
         {u"a + b", 5, 2, 7},
         {u"a - b", 5, 2, 3},

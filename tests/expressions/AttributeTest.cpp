@@ -125,7 +125,7 @@ TEST(ExpressionAttribute, FilesBuiltInNamesAsAtoms) {
 }
 
 // The module that defines a name isn't loaded, or two attributes have the same name in this language.
-TEST(ExpressionAttribute, KeepsNamesThatAreUnknownHere) {
+TEST(ExpressionAttribute, KeepsUnknownNames) {
     const std::uint32_t reach = builtIn(1, u"Reach"), unknown = VyreAttribute::kDOUBLE | 0xFFFF0;
     const std::uint32_t namesake = VyreAttribute::kDOUBLE | 0xFFFF1;
     VyreAtom(namesake).registerName(u"Outer reach", u"Reach", true);
@@ -140,16 +140,16 @@ TEST(ExpressionAttribute, KeepsNamesThatAreUnknownHere) {
         ASSERT_EQ(read(formula, filed), Quarn::eOk);
         EXPECT_EQ(formula.source(), shown);
         EXPECT_EQ(VyreAttributeExpr(formula).isValidSource(), second == namesake)
-            << "an unknown name has no other meaning meanwhile";
+            << "an unknown name must not mean another attribute";
         EXPECT_EQ(recordOf(VyreAttributeExpr(formula)), filed);
 
         formula.setSource(u"Reach");
-        EXPECT_EQ(recordOf(formula), recordOf(VyreAttributeExpr(u"Reach"))) << "until somebody writes another";
+        EXPECT_EQ(recordOf(formula), recordOf(VyreAttributeExpr(u"Reach"))) << "a new text is filed normally";
     }
 }
 
 // User-defined attributes have other numbers in the next process.
-TEST(ExpressionAttribute, FindsUsersAttributesByName) {
+TEST(ExpressionAttribute, FindsUserDefinedAttributesByName) {
     VyreAttributeBucket bucket;
     bucket.setDouble(idOf(u"own width"), 5);
     bucket.setDouble(idOf(u"own height"), 7);
@@ -176,7 +176,7 @@ TEST(ExpressionAttribute, FindsUsersAttributesThatAreDefinedLater) {
     EXPECT_EQ(outcomeOf(again, bucket), 10);
 }
 
-TEST(ExpressionAttribute, TrustsNoProgramOfADrawing) {
+TEST(ExpressionAttribute, DoesNotRunDamagedPrograms) {
     VyreAttributeBucket bucket;
     VyreAttributeExpr formula(u"2 * 3"), again;
     ASSERT_TRUE(formula.isValidSource());

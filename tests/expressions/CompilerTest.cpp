@@ -79,7 +79,7 @@ TEST_F(CompilerTest, WritesPrograms) {
     }
 }
 
-TEST_F(CompilerTest, SaysWhatIsWrongAndWhere) {
+TEST_F(CompilerTest, ReportsTheErrorAndItsPosition) {
     const struct {
         const char16_t* text;
         std::uint32_t code, start, end;
@@ -107,7 +107,7 @@ TEST_F(CompilerTest, SaysWhatIsWrongAndWhere) {
     EXPECT_EQ(error.code, 0u);
 }
 
-TEST_F(CompilerTest, CollectsTheAttributes) {
+TEST_F(CompilerTest, CollectsTheAttributesThatAreUsed) {
     Compiler::Ids ids;
     EXPECT_TRUE(Compiler::compile(u"SIN(a) + a * lanes", all, code, maxDepth, error, &ids));
     EXPECT_EQ(ids, (Compiler::Ids{a, lanes}));
@@ -115,7 +115,7 @@ TEST_F(CompilerTest, CollectsTheAttributes) {
     EXPECT_EQ(ids, (Compiler::Ids{a, b, lanes}));
 }
 
-TEST_F(CompilerTest, CompilesWhatAnAttributeHolds) {
+TEST_F(CompilerTest, CompilesTheExpressionOfAnAttribute) {
     Compiler compiler;
     const VyreAttribute formula = VyreAttributeExpr::makeAttribute(area, u"a + 1");
     EXPECT_THROW(compiler.compile(formula), Compiler::Exception<1>);
@@ -142,7 +142,7 @@ Tree atom(std::uint32_t id) {
 
 }  // namespace
 
-TEST_F(CompilerTest, TakesTreesFromElsewhere) {
+TEST_F(CompilerTest, CompilesTreesThatWereNotParsed) {
     Compiler compiler;
     compiler.disableAttributeIdCheck();
     EXPECT_FALSE(compiler.compileTree(nullptr, code, maxDepth));
@@ -174,7 +174,7 @@ TEST_F(CompilerTest, TakesTreesFromElsewhere) {
 
 // --- programs as text ---
 
-TEST_F(CompilerTest, ReadsOddLines) {
+TEST_F(CompilerTest, AssemblesLinesInUnusualForms) {
     Compiler::assemble(u"\n  JZ -3 \r\nmul\nATTRID a\nIF\nSEQ", code);
     EXPECT_EQ(code, (Code{55, 0xFFFFFFFD, 14, a, 13}));
     for (const char16_t* line : {u"VARIABLE 1", u"ARRREF", u"ATTRID {no such name}"})

@@ -48,7 +48,7 @@ public:
 
 }  // namespace
 
-TEST(Evaluator, SaysWhereAProgramFails) {
+TEST(Evaluator, ReportsWhereAProgramFails) {
     idOf(u"missing");
     const struct {
         const char16_t* program;
@@ -109,7 +109,7 @@ TEST(Evaluator, RunsOnlySoundPrograms) {
     }
 }
 
-TEST(Evaluator, Jumps) {
+TEST(Evaluator, FollowsJumps) {
     for (const auto& [condition, result] : {std::pair{1.0, 5.0}, {0.0, 6.0}, {noNumber, 6.0}}) {
         VyreAttributeBucket bucket;
         bucket.setDouble(idOf(u"a"), condition);
@@ -118,7 +118,7 @@ TEST(Evaluator, Jumps) {
     EXPECT_EQ(run(nullptr, u"CONSTANT 3\nCONSTANT 1\nJZ 0\nEND").result, 3);
 }
 
-TEST(Evaluator, LetsInfinitiesAndNoNumbersThrough) {
+TEST(Evaluator, AcceptsInfinityAndNaNFromAttributes) {
     const struct {
         const char16_t* text;
         double a, b;
@@ -174,14 +174,14 @@ TEST(Evaluator, ReadsNumbersOfAllKinds) {
     EXPECT_EQ(outcomeOf(u"remark + 0", bucket), Error{5});
 }
 
-TEST(Evaluator, HandsErrorsOfExpressionsOn) {
+TEST(Evaluator, PassesOnTheErrorsOfOtherExpressions) {
     VyreAttributeBucket bucket;
     VyreAttribute inner(idOf(u"ratio", VyreAttribute::kEXPRESSION));
     auto* const expression = new VyreAttributeExpr(u"1 / a");
     inner.setValue<VyreAttribute::Expr*>(expression);
     ASSERT_TRUE(expression->isValidSource());
     bucket.setAttribute(inner);
-    EXPECT_EQ(outcomeOf(u"1 - ratio", bucket), Error{5}) << "nobody has worked it out";
+    EXPECT_EQ(outcomeOf(u"1 - ratio", bucket), Error{5}) << "it wasn't evaluated yet";
     for (const auto& [a, outcome] : {std::pair<double, Outcome>{4, 0.75}, {0, Error{2}}}) {
         bucket.setDouble(idOf(u"a"), a);
         expression->evaluate(&bucket, vyreDefaultAttributeKey);
@@ -190,12 +190,12 @@ TEST(Evaluator, HandsErrorsOfExpressionsOn) {
     }
 }
 
-TEST(Evaluator, AsksForDerivedStations) {
+TEST(Evaluator, AsksTheBinForDerivedStations) {
     ComputingBin bin([](double station) { return station + 100; });
     EXPECT_EQ(outcomeOf(u"DRVSTN(20 + 5)", bin), 125);
 }
 
-TEST(Evaluator, LeavesTheFloatingPointStateAlone) {
+TEST(Evaluator, RestoresTheFloatingPointState) {
     idOf(u"a");
     // A fault inside the bin isn't an error of the expression.
     ComputingBin infinite([](double) {
@@ -227,7 +227,7 @@ TEST(Evaluator, LeavesTheFloatingPointStateAlone) {
                 }
 }
 
-TEST(Evaluator, KeepsExceptionsOfBins) {
+TEST(Evaluator, CatchesExceptionsOfBins) {
     idOf(u"a");
     ComputingBin failing([](double) -> double { throw 5; });
     EXPECT_EQ(outcomeOf(u"a + 1", failing), -1e20);
@@ -236,7 +236,7 @@ TEST(Evaluator, KeepsExceptionsOfBins) {
     EXPECT_THROW(outcomeOf(u"a + 1", aborting), HostAborted);
 }
 
-TEST(Evaluator, UsesNoHeap) {
+TEST(Evaluator, AllocatesNoMemory) {
     VyreAttributeBucket bucket;
     bucket.setDouble(idOf(u"a"), 9);
     VyreAttributeExpr formula(u"a * 2 + SQRT(a) / (a - 1) + IF(a > 1, SIN(a), 0)");

@@ -35,7 +35,7 @@ private:
 
 }  // namespace
 
-TEST_F(Fuzz, Texts) {
+TEST_F(Fuzz, SurvivesRandomTexts) {
     static constexpr const char16_t* tokens[] = {
         u"a",        u"count",   u"{a}",   u"{",     u"}",  u"(",     u"(",  u")",    u")",   u",",
         u"1",        u"0",       u"1e308", u"+",     u"-",  u"*",     u"/",  u"^",    u"=",   u"!=",
@@ -54,7 +54,7 @@ TEST_F(Fuzz, Texts) {
     EXPECT_GT(compiled, 100);
 }
 
-TEST_F(Fuzz, Programs) {
+TEST_F(Fuzz, SurvivesRandomPrograms) {
     const std::uint32_t a = idOf(u"a"), count = idOf(u"count", VyreAttribute::kINT);
     int sound = 0;
     repeat([&] {
@@ -85,7 +85,7 @@ TEST_F(Fuzz, Programs) {
     EXPECT_GT(sound, 100);
 }
 
-TEST_F(Fuzz, TextsOfAnyLengthAndDepth) {
+TEST_F(Fuzz, SurvivesLongAndDeeplyNestedTexts) {
     const auto repeated = [](const char16_t* text, int count) {
         CString result;
         while (count--) result += text;

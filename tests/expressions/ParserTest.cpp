@@ -57,7 +57,7 @@ TEST_F(ParserTest, GroupsOperators) {
         EXPECT_EQ(parsed(text), tree) << utf8Of(text);
 }
 
-TEST_F(ParserTest, CutsTheTextIntoTokens) {
+TEST_F(ParserTest, SplitsTheTextIntoTokens) {
     for (const auto& [text, tree] : std::initializer_list<std::pair<const char16_t*, const char*>>{
              {u" 1.5e3", "1500@1-6"},
              {u".5", "0.5@0-2"},
@@ -79,7 +79,7 @@ TEST_F(ParserTest, CutsTheTextIntoTokens) {
         EXPECT_EQ(parsed(text, true), tree) << utf8Of(text);
 }
 
-TEST_F(ParserTest, SaysWhatDoesNotFitAndWhatWould) {
+TEST_F(ParserTest, ReportsTheWrongTokenAndTheExpectedOnes) {
     const CString operand = u" isn't expected here; use name, function name, number, (, +, - or !.";
     const CString end = u"end of text";
     const struct {

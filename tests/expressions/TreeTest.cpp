@@ -21,7 +21,7 @@ double valueOf(const VyreBinaryTreeNode* node) {
 
 }  // namespace
 
-TEST(ExpressionTree, IsKnownToTheHostByClass) {
+TEST(ExpressionTree, RegistersAClassForEachNodeType) {
     int count = 0;
 #define CHECK_NODE(NAME, code)                                                                   \
     {                                                                                            \
@@ -39,7 +39,7 @@ TEST(ExpressionTree, IsKnownToTheHostByClass) {
     EXPECT_EQ(count, 25);
 }
 
-TEST(ExpressionTree, CopiesWhatHangsBelow) {
+TEST(ExpressionTree, CopiesWholeSubtrees) {
     auto target = node<VyreAttrExpressionADD>(number(1), number(2));
     // The source has no left child, so the target keeps its own.
     EXPECT_EQ(target->copyFrom(node<VyreAttrExpressionSUB>(nullptr, number(3)).get()), Quarn::eOk);
@@ -93,7 +93,7 @@ TEST(ExpressionTree, FilesItsShape) {
     EXPECT_NE(again->dwgIn(&halfPlayer, 1214), Quarn::eOk);
 }
 
-TEST(ExpressionTree, MayBeAsDeepAsOneLikes) {
+TEST(ExpressionTree, CanHaveAnyDepth) {
     for (const Slot deep : {Left, Right}) {
         Tree tree = number(1);
         for (int i = 0; i < 100000; ++i) {

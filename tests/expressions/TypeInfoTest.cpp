@@ -54,7 +54,7 @@ protected:
 
 }  // namespace
 
-TEST_F(DefinedExpressionTest, IsWorkedOutForAnObject) {
+TEST_F(DefinedExpressionTest, IsEvaluatedForAnObject) {
     OpenedObject<VyreDbEntity>(entity, OxDb::kForWrite)->setDouble(idOf(u"a"), 3);
     const std::uint32_t square = define(u"square", u"a * a"), sum = define(u"square and more", u"square + a");
     EXPECT_EQ(outcome(square), 9);
@@ -71,7 +71,7 @@ TEST_F(DefinedExpressionTest, IsWorkedOutForAnObject) {
     EXPECT_EQ(outcome(define(u"more than the inverse", u"inverse + 1")), Error{2});
 }
 
-TEST_F(DefinedExpressionTest, StopsWhereItComesBackToItself) {
+TEST_F(DefinedExpressionTest, DetectsCircularDefinitions) {
     const std::uint32_t own = idOf(u"own", VyreAttribute::kEXPRESSION),
                         first = idOf(u"first", VyreAttribute::kEXPRESSION);
     define(u"second", u"first + 1");
@@ -103,7 +103,7 @@ TEST_F(DefinedExpressionTest, StopsWhereItComesBackToItself) {
     EXPECT_EQ(outcome(idOf(name, VyreAttribute::kEXPRESSION)), Error{4});
 }
 
-TEST_F(DefinedExpressionTest, IsWorkedOutOnceWithinAnother) {
+TEST_F(DefinedExpressionTest, IsEvaluatedOnlyOnceWithinAnotherOne) {
     OpenedObject<VyreDbEntity>(entity, OxDb::kForWrite)->setDouble(idOf(u"a"), 3);
     CString name = u"step 0", text;
     std::uint32_t last = define(name, u"a + 0");

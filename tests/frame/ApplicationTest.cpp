@@ -25,7 +25,7 @@ TEST(ApplicationTest, ReadsDisplayRepresentationsOfKnownClasses) {
     KivCvBaseApp& application = *getKivCvBaseApp();
     const CString key = application.registryPath() + u"\\DisplayRepresentations";
     Registry& registry = Machine::current().registry;
-    EXPECT_TRUE(registry.openKey(HKEY_CURRENT_USER, key)) << "made at start";
+    EXPECT_TRUE(registry.openKey(HKEY_CURRENT_USER, key)) << "the key must be created at start";
     for (const char16_t* path : {u"\\VyreDbObject\\Plan", u"\\VyreDbObject\\Model", u"\\NoSuchClass\\Plan"})
         registry.createKey(HKEY_CURRENT_USER, key + path);
 
@@ -35,7 +35,7 @@ TEST(ApplicationTest, ReadsDisplayRepresentationsOfKnownClasses) {
     EXPECT_TRUE(kivDisplayNames(VyreDbObject::desc()).empty());
 }
 
-TEST(ApplicationTest, ManagersServeTheirApplicationFromStartToEnd) {
+TEST(ApplicationTest, ManagersAreCalledAtStartAndOnceAtTheEnd) {
     ApplicationManagers<int> managers;
     int first = 0, second = 0;
     managers.add(u"VyrevBase130", &first);
@@ -52,7 +52,7 @@ TEST(ApplicationTest, ManagersServeTheirApplicationFromStartToEnd) {
     }
 }
 
-TEST(ApplicationTest, StartsAndTakesOutWhatItsModuleHasFiled) {
+TEST(ApplicationTest, StartsAndEndsWhatTheModuleHasRegistered) {
     static std::string calls;
     struct Attributes : VyreAttributeInitializer {
         Attributes() : VyreAttributeInitializer(u"Posts130") {}
@@ -75,7 +75,7 @@ TEST(ApplicationTest, StartsAndTakesOutWhatItsModuleHasFiled) {
     EXPECT_EQ(calls, "attributes extensions properties -properties -extensions ");
 }
 
-TEST(ApplicationTest, ClassRecordsStandUnderTheirResourceModule) {
+TEST(ApplicationTest, ClassRecordsAreGroupedByResourceModule) {
     const auto& records = getResourceClassInfoRegistry().records;
     ASSERT_EQ(records.at(u"LAN_VYREBASE").size(), 1u);
     EXPECT_EQ(records.at(u"LAN_VYREBASE")[0]->find(), oxrxFindOxRxClass(u"VyreCommandEndedCallbackMgrMOX"));
@@ -95,12 +95,12 @@ TEST(ApplicationTest, ClassRecordsStandUnderTheirResourceModule) {
     }
 }
 
-TEST(ApplicationTest, AttachedDrawingsServeAsSourcesUntilADrawingHasOpened) {
+TEST(ApplicationTest, ReferencesUseAttachedDrawingsWhileADrawingOpens) {
     static bool serve = false;
     DatabaseHooks::setWorkingDatabaseHook([](OxDbDatabase*) { return serve = VyreDataReferences::isUseXRefDb(); });
     host().closeDocument(host().newDocument());
     DatabaseHooks::setWorkingDatabaseHook({});
-    EXPECT_TRUE(serve) << "for the hook too, which is asked last";
+    EXPECT_TRUE(serve) << "the hook is called last and must also use attached drawings";
     EXPECT_FALSE(VyreDataReferences::isUseXRefDb());
 }
 
@@ -111,7 +111,7 @@ TEST(ApplicationTest, NewDocumentsHaveClassNodes) {
     host().closeDocument(drawing);
 }
 
-TEST(ApplicationTest, EntitiesHearWhenTheyAreDrawnAnew) {
+TEST(ApplicationTest, EntitiesAreNotifiedOfTheirRegeneration) {
     struct Sign : VyreDbEntity {
         void beginRegen(bool standard) override { heard += standard ? "begin " : "begin other "; }
         void endRegen(bool standard) override { heard += standard ? "end " : "end other "; }
@@ -124,7 +124,7 @@ TEST(ApplicationTest, EntitiesHearWhenTheyAreDrawnAnew) {
 }
 
 // This program isn't linked to the module RoadSigns, and knows nothing about its classes.
-TEST(ApplicationTest, ObjectsOfOtherModulesAreObjectsOfTheProduct) {
+TEST(ApplicationTest, ClassesOfOtherModulesDeriveFromProductClasses) {
     ASSERT_EQ(host().loadModule(fromMachinePath(builtFile("RoadSigns.mox"))), Quarn::eOk);
     {
         const std::unique_ptr<OxRxObject> sign(oxrxFindOxRxClass(u"VyreDbRoadSign")->create());
@@ -133,5 +133,5 @@ TEST(ApplicationTest, ObjectsOfOtherModulesAreObjectsOfTheProduct) {
     const auto& records = getResourceClassInfoRegistry().records.at(u"RoadSigns130");
     EXPECT_FALSE(records.empty());
     EXPECT_EQ(host().unloadNewestModule(), Quarn::eOk);
-    EXPECT_TRUE(records.empty()) << "they go with the module's code";
+    EXPECT_TRUE(records.empty()) << "unloading the module must remove its records";
 }

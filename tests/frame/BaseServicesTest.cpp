@@ -13,14 +13,14 @@ protected:
 
 }  // namespace
 
-TEST_F(BaseServicesTest, IsPublishedUnderTheNameOfItsInterface) {
+TEST_F(BaseServicesTest, AreRegisteredUnderTheNameOfTheirInterface) {
     EXPECT_EQ(VyreBaseServices::serviceName(), u".?AVVyreBaseServices@@");
     EXPECT_EQ(oxrxServiceDictionary()->at(VyreBaseServices::serviceName()), &services);
     EXPECT_EQ(services.isA()->name(), CString(u"VyreBaseServicesImp"));
     EXPECT_EQ(services.dependencyCount(), 2);
 }
 
-TEST_F(BaseServicesTest, HooksHaveAnAnswerBeforeTheyAreSet) {
+TEST_F(BaseServicesTest, ReturnDefaultsIfNoHookIsSet) {
     EXPECT_EQ(services.callHook(u"", u"", 0, 1), 1u);
     services.setHook([](const char16_t*, const char16_t*, std::uint32_t style) { return style; });
     EXPECT_EQ(services.callHook(u"", u"", 4, 1), 4u);
@@ -31,7 +31,7 @@ TEST_F(BaseServicesTest, HooksHaveAnAnswerBeforeTheyAreSet) {
     EXPECT_FALSE(services.isSaving(nullptr));
 }
 
-TEST_F(BaseServicesTest, KnowsExportCommandsByTheirBeginning) {
+TEST_F(BaseServicesTest, RecogniseExportCommandsByTheBeginningOfTheirName) {
     const struct {
         const char16_t* command;
         bool exports, exportsDrawing, layout;
@@ -52,7 +52,7 @@ TEST_F(BaseServicesTest, KnowsExportCommandsByTheirBeginning) {
     }
 }
 
-TEST_F(BaseServicesTest, KeepsValuesForOtherModules) {
+TEST_F(BaseServicesTest, StoreValuesForOtherModules) {
     std::uint32_t value = 5;
     EXPECT_FALSE(services.getNamedValue(u"lanes", value));
     services.setNamedValue(u"lanes", 2);
@@ -69,7 +69,7 @@ TEST_F(BaseServicesTest, KeepsValuesForOtherModules) {
     EXPECT_EQ(messages, u"");
 }
 
-TEST_F(BaseServicesTest, OwnsTheCallbackObject) {
+TEST_F(BaseServicesTest, OwnTheCallbackObject) {
     static int living = 0;
     struct Callback : VyreServicesCallback {
         Callback() { ++living; }

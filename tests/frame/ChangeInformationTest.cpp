@@ -7,7 +7,7 @@
 
 using ChangeInformationTest = DrawingTest;
 
-TEST_F(ChangeInformationTest, ADataChangeLeavesTheGraphicsMark) {
+TEST_F(ChangeInformationTest, ADataChangeAloneCausesNoRedraw) {
     const OpenedObject<OxDbLine> line(add(new OxDbLine), OxDb::kForWrite);
     for (const bool marked : {false, true}) {
         line->recordGraphicsModified(marked);
@@ -59,7 +59,7 @@ TEST_F(ChangeInformationTest, ChangesAreTestedAgainstAMask) {
     EXPECT_FALSE(hasOnlyChangesOfKind(nullptr, 1));
 }
 
-TEST_F(ChangeInformationTest, ADamagedCountCostsNothing) {
+TEST_F(ChangeInformationTest, ReadingStopsAtTheEndOfADamagedRecord) {
     VyreChangeCountList list, read;
     list.entries = {{1, 2}, {3, 4}};
     DwgRecord record;

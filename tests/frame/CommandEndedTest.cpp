@@ -82,7 +82,7 @@ protected:
         transactions.startTransaction();
         transactions.startTransaction();
         EXPECT_EQ(transactions.endTransaction(), Quarn::eOk);
-        EXPECT_EQ(steps, Steps()) << "an inner transaction starts nothing";
+        EXPECT_EQ(steps, Steps()) << "the end of an inner transaction must not start the phases";
         EXPECT_EQ(transactions.endTransaction(), Quarn::eOk);
         return std::exchange(steps, {});
     }
@@ -96,7 +96,7 @@ protected:
 
 }  // namespace
 
-TEST_F(CommandEndedTest, RunsThreePhasesInOrderOnce) {
+TEST_F(CommandEndedTest, RunsEachPhaseOnceInOrder) {
     const OxDbObjectId a = listen("a"), b = listen("b", [&](std::uint64_t value) {
                                             EXPECT_EQ(services.addUpdateObject(a, 9), value == 1);
                                         });
@@ -116,7 +116,7 @@ TEST_F(CommandEndedTest, RunsThreePhasesInOrderOnce) {
     for (const std::uint64_t value : {2, 1}) EXPECT_TRUE(services.addUpdateObject(b, value));
     EXPECT_FALSE(services.addUpdateObject(b, 1));
     EXPECT_FALSE(services.addUpdateObject({}, 1));
-    EXPECT_TRUE(services.addUpdateObject(drawing.layerZero(), 1)) << "no tree object, passed over";
+    EXPECT_TRUE(services.addUpdateObject(drawing.layerZero(), 1)) << "objects outside the tree are skipped";
 
     EXPECT_EQ(command(), (Steps{"update callback", "update b1", "update b2", "update a9", "notify callback",
                                 "notify b22", "final callback", "final a1"}));
@@ -153,7 +153,7 @@ TEST_F(CommandEndedTest, CallbacksMayAddAndRemoveCallbacks) {
     EXPECT_EQ(Update::alive, 0);
 }
 
-TEST_F(CommandEndedTest, TransactionsOfACallbackDontStartThePhasesAgain) {
+TEST_F(CommandEndedTest, TransactionsOfACallbackDoNotStartThePhasesAgain) {
     const auto edit = [&] {
         steps.push_back("edit");
         transactions.startTransaction();
@@ -166,7 +166,7 @@ TEST_F(CommandEndedTest, TransactionsOfACallbackDontStartThePhasesAgain) {
     EXPECT_EQ(command(), (Steps{"edit", "edit"}));
 }
 
-TEST_F(CommandEndedTest, NobodyLeavesWorkWhileObjectsAreNotified) {
+TEST_F(CommandEndedTest, NoWorkCanBeAddedDuringNotifications) {
     const OxDbObjectId a = listen("a");
     Notify notify([&] {
         EXPECT_EQ(getCommandEndedCallbackMgr(), nullptr);
@@ -182,7 +182,7 @@ TEST_F(CommandEndedTest, NobodyLeavesWorkWhileObjectsAreNotified) {
     EXPECT_EQ(services.getDatabaseDataObject(&drawing)->state(), VyreBaseTransactionReactor::State::None);
 }
 
-TEST_F(CommandEndedTest, WhoThrowsTakesNobodysTurn) {
+TEST_F(CommandEndedTest, AnExceptionDoesNotDiscardOtherWork) {
     const OxDbObjectId a = listen("a"), b = listen("b"), c = listen("c");
     const auto brokenOff = [&] {
         steps.clear();
@@ -193,7 +193,7 @@ TEST_F(CommandEndedTest, WhoThrowsTakesNobodysTurn) {
     for (const OxDbObjectId id : {a, c}) services.addUpdateObject(id, 1);
     services.addUpdateObject(b, 7);
     EXPECT_EQ(brokenOff(), (Steps{"update a1", "update b7"}));
-    EXPECT_FALSE(services.addUpdateObject(c, 1)) << "it still waits";
+    EXPECT_FALSE(services.addUpdateObject(c, 1)) << "the object must still be waiting";
     EXPECT_EQ(command(), Steps{"update c1"});
 
     // If an object throws in the notify or final phase, all objects are notified again at the end of the next command.
@@ -204,7 +204,7 @@ TEST_F(CommandEndedTest, WhoThrowsTakesNobodysTurn) {
     for (int i = 0; i < 2; ++i) EXPECT_EQ(brokenOff(), (Steps{"notify a1", "notify b7"}));
 }
 
-TEST_F(CommandEndedTest, WhatTheLastPhaseChangesIsUpdatedInTheSameCommand) {
+TEST_F(CommandEndedTest, ObjectsChangedInTheLastPhaseAreStillUpdated) {
     const OxDbObjectId a = listen("a");
     Update update(noting("update callback"));
     Final final([&] {
@@ -217,7 +217,7 @@ TEST_F(CommandEndedTest, WhatTheLastPhaseChangesIsUpdatedInTheSameCommand) {
     EXPECT_EQ(command(), (Steps{"update callback", "update a1"}));
 }
 
-TEST_F(CommandEndedTest, AnAbortRunsNothingAndADrawingTakesItsWorkAlong) {
+TEST_F(CommandEndedTest, NothingRunsAfterAnAbortOrForAClosedDrawing) {
     Update update(noting("update"));
     services.addUpdateCallback(&drawing, &update);
     transactions.startTransaction();
@@ -240,7 +240,7 @@ TEST_F(CommandEndedTest, AnAbortRunsNothingAndADrawingTakesItsWorkAlong) {
     EXPECT_EQ(Update::alive, 1);
 }
 
-TEST_F(CommandEndedTest, TransactionsAreFollowedToTheInnermost) {
+TEST_F(CommandEndedTest, TheStateIsThatOfTheInnermostTransaction) {
     using State = VyreBaseTransactionReactor::State;
     VyreBaseTransactionReactor& reactor = *services.getDatabaseDataObject(&drawing);
     OxDbDatabase other;
@@ -255,7 +255,8 @@ TEST_F(CommandEndedTest, TransactionsAreFollowedToTheInnermost) {
     Update update([&] { return reactor.state() == State::AboutToEnd && !reactor.isOutermostEnding(); });
     services.addUpdateCallback(&drawing, &update);
     transactions.endTransaction();
-    EXPECT_TRUE(services.removeUpdateCallback(&drawing, &update)) << "the outermost is still about to end";
+    EXPECT_TRUE(services.removeUpdateCallback(&drawing, &update))
+        << "the outermost transaction must still be about to end";
     EXPECT_EQ(reactor.state(), State::None);
     reactor.transactionStarted(count, &transactions);
     EXPECT_EQ(reactor.state(), State::None);

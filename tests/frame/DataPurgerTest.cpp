@@ -36,7 +36,7 @@ protected:
     VyreDataPurger purger;
 };
 
-TEST_F(DataPurgerTest, RemovesTheProductAndLeavesTheHostsObjects) {
+TEST_F(DataPurgerTest, RemovesProductDataButKeepsHostObjects) {
     const OxDbObjectId line = addTo(drawing.modelSpaceId(), new OxDbLine);
     const OxDbObjectId entity = addTo(drawing.modelSpaceId(), new VyreDbEntity);
     const OxDbObjectId root = VyreDbTreeNode::getRootNode(&drawing, true);
@@ -57,7 +57,7 @@ TEST_F(DataPurgerTest, RemovesTheProductAndLeavesTheHostsObjects) {
     EXPECT_EQ(purger.purgeDrawing(nullptr, 0, false), Quarn::eNoDatabase);
 }
 
-TEST_F(DataPurgerTest, RemovesTheProductsActionsAndLeavesOthers) {
+TEST_F(DataPurgerTest, RemovesOnlyActionsOfTheProduct) {
     const OxDbObjectId line = addTo(drawing.modelSpaceId(), new OxDbLine);
     OxDbObjectId own, network;
     const OxDbObjectId foreign = add(new OxDbAssocAction);
@@ -74,7 +74,7 @@ TEST_F(DataPurgerTest, RemovesTheProductsActionsAndLeavesOthers) {
     EXPECT_EQ(OpenedObject<OxDbAssocNetwork>(in(*again, network))->actions().length(), 1);
 }
 
-TEST_F(DataPurgerTest, SaysWhenSettingsAreLeftOver) {
+TEST_F(DataPurgerTest, FailsIfSettingsRemain) {
     auto* const node = new VyreDbTreeNode(VyreAtom(87));  // not part of the tree
     OxDbObjectId id;
     ASSERT_EQ(drawing.addOxDbObject(id, node), Quarn::eOk);
@@ -82,7 +82,7 @@ TEST_F(DataPurgerTest, SaysWhenSettingsAreLeftOver) {
     EXPECT_EQ(purger.purgeDrawing(&drawing, 0, false), Quarn::eContainerNotEmpty);
 }
 
-TEST_F(DataPurgerTest, BlocksWithProductObjectsCountWhileTheyAreInUse) {
+TEST_F(DataPurgerTest, IsBlockedByUsedBlocksWithProductObjects) {
     const OxDbObjectId block = addBlock(u"Sign");
     addTo(block, new VyreDbEntity);
     EXPECT_EQ(purger.findBlockingContent(&drawing, 0, false), 0);
@@ -92,7 +92,7 @@ TEST_F(DataPurgerTest, BlocksWithProductObjectsCountWhileTheyAreInUse) {
     EXPECT_EQ(purger.findBlockingContent(&drawing, 0, false), 1);
 }
 
-TEST_F(DataPurgerTest, OwnedObjectsComeBeforeTheirOwners) {
+TEST_F(DataPurgerTest, ListsOwnedObjectsBeforeTheirOwners) {
     OxDbObjectId host;
     ASSERT_EQ(VyreDbReferencedTemplateHost::getHostId(host, &drawing, 0, true), Quarn::eOk);
     OxArray<OxDbObjectId> ids;
@@ -102,7 +102,7 @@ TEST_F(DataPurgerTest, OwnedObjectsComeBeforeTheirOwners) {
     EXPECT_EQ(ids.last(), host);
 }
 
-TEST_F(DataPurgerTest, SaysWhenNobodyKnowsWhatIsLeft) {
+TEST_F(DataPurgerTest, FailsIfRemainingObjectsCannotBeFound) {
     static CString printed;
     const CommandLineSink before = setCommandLineSink([](const CString& text) { printed += text; });
     KivRelationManager::isOff = true;
@@ -129,7 +129,7 @@ VYRE_DEFINE_CLASS(VyreDbForeignPart, VyreDbEntity, .creator = oxrxCreate<VyreDbF
 
 }  // namespace
 
-TEST_F(DataPurgerTest, ObjectsWhoseModuleIsMissingGoWithTheRestOrAreTold) {
+TEST_F(DataPurgerTest, RemovesProxiesOrFailsIfTheyCannotBeErased) {
     VyreDbForeignSign::rxInit(), VyreDbForeignPart::rxInit();
     const OxDbObjectId line = addTo(drawing.modelSpaceId(), new OxDbLine);
     const OxDbObjectId sign = addTo(drawing.modelSpaceId(), new VyreDbForeignSign);
@@ -146,6 +146,6 @@ TEST_F(DataPurgerTest, ObjectsWhoseModuleIsMissingGoWithTheRestOrAreTold) {
         EXPECT_EQ(purger.purgeDrawing(&without, 0, false), mayBeErased ? Quarn::eOk : Quarn::eNotAllowedForThisProxy);
         EXPECT_TRUE(in(without, sign).isErased());
         EXPECT_FALSE(in(without, line).isErased());
-        EXPECT_EQ(in(without, styles).isErased(), mayBeErased) << "what is left keeps them";
+        EXPECT_EQ(in(without, styles).isErased(), mayBeErased) << "objects that can't be erased still need the styles";
     }
 }

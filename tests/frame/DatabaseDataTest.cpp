@@ -64,7 +64,7 @@ public:
 
 }  // namespace
 
-TEST_F(DatabaseDataTest, TheFirstNewIdAndTheFirstAnnotationStay) {
+TEST_F(DatabaseDataTest, NewIdsAndAnnotationsCannotBeReplaced) {
     EXPECT_EQ(data.findIdRemap(7), 0u);
     EXPECT_EQ(Data::addIdRemapFor(&drawing, 7, 8), 1);
     EXPECT_EQ(data.addIdRemap(7, 9), 0);
@@ -109,7 +109,7 @@ TEST_F(DatabaseDataTest, EntitiesOnLockedLayersAreUpgradedToo) {
     EXPECT_TRUE(sign->isClosedForWrite) << "classes finish their changes when an object is closed for write";
 }
 
-TEST_F(DatabaseDataTest, EachObjectHearsOfItsAttributesOnce) {
+TEST_F(DatabaseDataTest, EachObjectIsNotifiedOnceOfItsAttributes) {
     const OxDbObjectId refusing = add(new Told), id = add(new Told), plain = add(new VyreDbObject);
     for (const std::uint32_t attribute : {5, 0, 5, 6}) EXPECT_EQ(Data::addToObjectIdListFor(id, attribute), 1);
     EXPECT_EQ(data.addToObjectIdList(refusing, 13), 1);
@@ -121,7 +121,7 @@ TEST_F(DatabaseDataTest, EachObjectHearsOfItsAttributesOnce) {
     EXPECT_EQ(Data::applyIdListsOf(nullptr), 0);
 }
 
-TEST_F(DatabaseDataTest, ARootThatCantBeReadIsOfANewerRelease) {
+TEST_F(DatabaseDataTest, AnUnreadableRootNodeIsTreatedAsNewer) {
     OxDbDatabase newer;
     OxDbObject* const root = OxDbProxy::make(std::make_shared<FiledClass>(), false);
     OxDbObjectId id;
@@ -132,7 +132,7 @@ TEST_F(DatabaseDataTest, ARootThatCantBeReadIsOfANewerRelease) {
     EXPECT_TRUE(Data::of(&newer)->hasNewerObjects());
 }
 
-TEST_F(DatabaseDataTest, CallbacksOfTheFirstUseFindTheContainerOfClassNodes) {
+TEST_F(DatabaseDataTest, ClassNodesExistBeforeFirstUseCallbacksRun) {
     OxDbDatabase fresh;
     static OxDbObjectId container;
     constexpr auto look = [](OxDbDatabase* drawing) -> std::uint32_t {
@@ -160,7 +160,7 @@ TEST_F(DatabaseDataTest, FirstUseRunsEachCallbackOnce) {
     EXPECT_EQ(calls, 3);
 }
 
-TEST_F(DatabaseDataTest, AFailingCallbackStopsNothingAndAThrowingOneTheWalk) {
+TEST_F(DatabaseDataTest, OnlyAnExceptionStopsFirstUseCallbacks) {
     calls = 0;
     Data::addFirstUseCallback(fail);
     Data::addFirstUseCallback(countCall);
@@ -172,7 +172,7 @@ TEST_F(DatabaseDataTest, AFailingCallbackStopsNothingAndAThrowingOneTheWalk) {
     EXPECT_EQ(data.firstUseInit(&drawing), Quarn::eOk);
 }
 
-TEST_F(DatabaseDataTest, FirstUseWaitsWhileTheDocumentServerIsAtWork) {
+TEST_F(DatabaseDataTest, FirstUseIsPostponedByTheDocumentServer) {
     calls = 0;
     Data::addFirstUseCallback(countCall);
     const auto callsWith = [&](bool suppressed, bool (*connect)()) {
@@ -183,11 +183,11 @@ TEST_F(DatabaseDataTest, FirstUseWaitsWhileTheDocumentServerIsAtWork) {
     };
     constexpr auto connect = [] { return true; };
     EXPECT_EQ(callsWith(true, connect), 0);
-    EXPECT_EQ(callsWith(false, connect), 1) << "the work has waited";
+    EXPECT_EQ(callsWith(false, connect), 1) << "the postponed work must be done now";
     EXPECT_EQ(callsWith(false, nullptr), 1);
 }
 
-TEST_F(DatabaseDataTest, CallbacksMayComeAndGoWhileTheyRun) {
+TEST_F(DatabaseDataTest, FirstUseCallbacksMayAddAndRemoveCallbacks) {
     calls = 0;
     for (const auto callback : {leaveAndAdd, fail, countCall}) Data::addFirstUseCallback(callback);
     EXPECT_EQ(Data::runFirstUseCallbacks(&drawing), Quarn::eOk);
@@ -196,7 +196,7 @@ TEST_F(DatabaseDataTest, CallbacksMayComeAndGoWhileTheyRun) {
     EXPECT_EQ(calls, 3);
 }
 
-TEST_F(DatabaseDataTest, TheScratchDictionaryIsMadeOnceAndAgainAfterAnUndo) {
+TEST_F(DatabaseDataTest, TheScratchDictionaryIsCreatedAgainAfterUndo) {
     undoMark(&drawing);
     const OxDbObjectId id = data.getScratchDictionary();
     EXPECT_TRUE(OpenedObject<OxDbDictionary>(id));
@@ -207,7 +207,7 @@ TEST_F(DatabaseDataTest, TheScratchDictionaryIsMadeOnceAndAgainAfterAnUndo) {
     EXPECT_TRUE(OpenedObject<OxDbDictionary>(data.getScratchDictionary()));
 }
 
-TEST_F(DatabaseDataTest, ADrawingThatGoesIsNoLongerInWork) {
+TEST_F(DatabaseDataTest, ADestroyedDrawingIsNoLongerProcessed) {
     VyreBaseServices& services = *getVyreBaseServices();
     {
         OxDbDatabase other;
@@ -234,7 +234,7 @@ TEST_F(DatabaseDataTest, ADrawingThatGoesIsNoLongerInWork) {
     EXPECT_EQ(services.getProcessingDatabase(), nullptr);
 }
 
-TEST(FileTimeCacheTest, AStateHoldsUntilTheFileChanges) {
+TEST(FileTimeCacheTest, AStateIsValidUntilTheFileChanges) {
     const CString path = u"C:\\source.dwg";
     EXPECT_FALSE(Data::recordFileTime(1, path, 7));
     EXPECT_FALSE(Data::isFileUnchanged(1));
@@ -252,7 +252,7 @@ TEST(FileTimeCacheTest, AStateHoldsUntilTheFileChanges) {
     EXPECT_EQ(Data::getFileTimeState(1), 0u);
 }
 
-TEST(DatabaseHooksTest, AnswerForTheMissingFunction) {
+TEST(DatabaseHooksTest, ReturnDefaultsIfNoFunctionIsSet) {
     EXPECT_FALSE(Data::callWorkingDatabaseHook(nullptr));
     EXPECT_EQ(Data::callFiveArgumentHook(1, 2, 3, 4, true), -1);
     Data::callObjectAccessHook({}, true, {});
@@ -266,6 +266,6 @@ TEST(DatabaseHooksTest, AnswerForTheMissingFunction) {
 
     Data::setObjectHook([calls = 0](std::uint64_t) mutable { return ++calls == 2; });
     EXPECT_FALSE(Data::callObjectHook(5));
-    EXPECT_TRUE(Data::callObjectHook(5)) << "the function itself is called, no copy of it";
+    EXPECT_TRUE(Data::callObjectHook(5)) << "the function must not be copied for each call";
     Data::setObjectHook({});
 }

@@ -38,7 +38,7 @@ protected:
 
 }  // namespace
 
-TEST_F(DispatcherTest, PassesOnWhatConcernsAReactorOnce) {
+TEST_F(DispatcherTest, NotifiesEachReactorOnceOfRelevantChanges) {
     EXPECT_EQ(getDatabaseReactorDispatcher(&side, false), nullptr);
     // Register the reactor twice for a class, and also for its base class.
     for (OxRxClass* const oxClass : {OxDbLine::desc(), OxDbLine::desc(), OxDbEntity::desc()})
@@ -64,7 +64,7 @@ TEST_F(DispatcherTest, PassesOnWhatConcernsAReactorOnce) {
     EXPECT_EQ(recorder.take(), Notices{"goodbye"});
 }
 
-TEST_F(DispatcherTest, RegistrationsMayChangeDuringANotice) {
+TEST_F(DispatcherTest, AllowsChangedRegistrationsDuringANotification) {
     Recorder others[2];
     Recorder &first = others[0], &second = others[1];  // in the order of their notifications
     services.addClassReactor(&first, &side, OxDbLine::desc());
@@ -74,7 +74,7 @@ TEST_F(DispatcherTest, RegistrationsMayChangeDuringANotice) {
         services.addClassReactor(&recorder, &side, OxDbLine::desc());
     };
     modify(line);
-    EXPECT_EQ(second.take(), Notices{"modified"}) << "the notice was under way";
+    EXPECT_EQ(second.take(), Notices{"modified"}) << "the notification had already begun";
     EXPECT_EQ(recorder.take(), Notices());
     modify(line);
     EXPECT_EQ(second.take(), Notices());
@@ -82,7 +82,7 @@ TEST_F(DispatcherTest, RegistrationsMayChangeDuringANotice) {
     delete &side;
 }
 
-TEST_F(DispatcherTest, RefusesWithoutReactorOrData) {
+TEST_F(DispatcherTest, FailsWithoutAReactorOrDrawingData) {
     EXPECT_FALSE(services.addClassReactor(nullptr, &side, OxDbLine::desc()));
     EXPECT_FALSE(services.addClassReactorAll(&recorder, nullptr));
     EXPECT_EQ(getDatabaseReactorDispatcher(&side, false), nullptr);

@@ -13,7 +13,7 @@
 
 static const CString product = u"Software\\Vantoro\\Quarnix\\R24.3\\QUARN-7101:409";
 
-TEST(HostProductRegistry, KeepsValuesBelowTheHostsKeys) {
+TEST(HostProductRegistry, StoresValuesBelowTheHostsKeys) {
     TestMachine machine;
     EXPECT_TRUE(setHostProductRegistryString(u"Part", u"name", true, false, u"kerb"));
     EXPECT_TRUE(setHostProductRegistryDword(u"Part", u"count", false, true, 7));
@@ -41,18 +41,18 @@ TEST(HostProductRegistry, KeepsValuesBelowTheHostsKeys) {
 }
 
 // Tests the registry entries that the installer adds so that the host finds the module.
-TEST(HostProductRegistry, TheInstallersEntriesNameTheModule) {
+TEST(HostProductRegistry, ContainsTheModuleAfterInstallation) {
     const TestMachine machine;
     const auto entries = readWholeFile(fromMachinePath((KivResMgr::folder() / "VyrevBase130.19500.json").native()));
     ASSERT_TRUE(entries && writeWholeFile(u"C:\\entries.json", *entries));
     Registry registry;
-    registry.keepIn(u"C:\\entries.json");
+    registry.storeIn(u"C:\\entries.json");
     const CString application = product + u"\\Applications\\VyrevBase130";
     EXPECT_EQ(registry.number(HKEY_LOCAL_MACHINE, application, u"LOADCTRLS"), 13u);
     EXPECT_EQ(registry.text(HKEY_LOCAL_MACHINE, application, u"LOADER"), u"VyrevBase.mox");
 }
 
-TEST(HostProductRegistry, KeepsPreferencesInTheProfile) {
+TEST(HostProductRegistry, StoresPreferencesInTheProfile) {
     TestMachine machine;
     const CString key = product + u"\\Profiles\\Geoforma\\Preferences\\VyreUiModel\\LandXML";
     EXPECT_EQ(getCurrentProfileKey(), product + u"\\Profiles\\Geoforma");
@@ -64,7 +64,7 @@ TEST(HostProductRegistry, KeepsPreferencesInTheProfile) {
     EXPECT_FALSE(setLandXmlPreferenceDword(u"surfaces", false));
 }
 
-TEST(HostProductRegistry, KnowsTheKindByTheProductCode) {
+TEST(HostProductRegistry, DeterminesTheEditionFromTheProductCode) {
     const struct {
         const char16_t* key;
         int kind;
@@ -77,7 +77,7 @@ TEST(HostProductRegistry, KnowsTheKindByTheProductCode) {
     EXPECT_EQ(getHostProductKind(), 1);
 }
 
-TEST(VyreRegistryInfo, AsksTheUserFirst) {
+TEST(VyreRegistryInfo, PrefersTheValueOfTheUser) {
     TestMachine machine;
     VyreRegistryInfo info(u"Software\\Part", 2);
     const auto read = [&] { return info.getString(u"Sub", u"path", u"default", true); };
@@ -96,7 +96,7 @@ TEST(VyreRegistryInfo, AsksTheUserFirst) {
 
 class VyreUndoDisablerTest : public DrawingTest {};
 
-TEST_F(VyreUndoDisablerTest, SwitchesBackOnlyWhatItSwitchedOff) {
+TEST_F(VyreUndoDisablerTest, RestoresTheFormerState) {
     {
         const VyreUndoDisabler outer(nullptr);
         { const VyreUndoDisabler inner(&drawing); }
@@ -105,7 +105,7 @@ TEST_F(VyreUndoDisablerTest, SwitchesBackOnlyWhatItSwitchedOff) {
     EXPECT_FALSE(drawing.isUndoRecordingDisabled());
 }
 
-TEST(VyreSysVarToggle, IsOnForOneAlone) {
+TEST(VyreSysVarToggle, IsOnOnlyIfTheValueIsOne) {
     const VyreSysVarToggle toggle(u"FOLLOW");
     for (const auto& [value, isOn] : {std::pair{0, false}, {1, true}, {2, false}}) {
         oxedSetVar(u"FOLLOW", OxEd::kInt16, value);
@@ -115,7 +115,7 @@ TEST(VyreSysVarToggle, IsOnForOneAlone) {
     EXPECT_FALSE(toggle.isOn());
 }
 
-TEST(VyreRegisteredInstance, StandsInTheSetWhileItLives) {
+TEST(VyreRegisteredInstance, IsInTheSetUntilItIsDestroyed) {
     const std::size_t before = VyreRegisteredInstance::instances().size();
     VyreRegisteredInstance first;
     {

@@ -65,7 +65,7 @@ protected:
 
 }  // namespace
 
-TEST_F(ReadingAndSavingTest, DrawingsReadInsideOneAnotherKeepTheirOwnNewIds) {
+TEST_F(ReadingAndSavingTest, NestedReadingKeepsTheIdsOfDrawingsSeparate) {
     write(outerPath, u"outer lanes");
     write(innerPath, u"inner lanes");
     const std::uint32_t outerId = VyreAtom::findOrCreate(u"outer lanes", 0x02000000).id();
@@ -91,7 +91,7 @@ TEST_F(ReadingAndSavingTest, DrawingsReadInsideOneAnotherKeepTheirOwnNewIds) {
 
 // Objects of missing modules are written back with their old numbers. Other modules write ids without names. So if a
 // file contains objects of missing modules, everything else must use the old numbers too.
-TEST_F(ReadingAndSavingTest, OnlyFilesWithObjectsOfMissingModulesKeepTheirNumbers) {
+TEST_F(ReadingAndSavingTest, OnlyDrawingsWithProxiesAreSavedWithOldIds) {
     const VyreAtom posts = VyreAtom::findOrCreate(u"Posts", 0x0A000000);
     const std::uint32_t former = posts.id() + 0x9999;
     ASSERT_FALSE(
@@ -115,7 +115,7 @@ TEST_F(ReadingAndSavingTest, OnlyFilesWithObjectsOfMissingModulesKeepTheirNumber
     expectFiledAs(former);
 }
 
-TEST_F(ReadingAndSavingTest, SavingIsKnownAndItsNamesAreKept) {
+TEST_F(ReadingAndSavingTest, TheStateAndNamesOfASaveAreRecorded) {
     class Watcher : public OxRxEventReactor {
     public:
         explicit Watcher(OxDbDatabase& drawing) : drawing(drawing) { oxrxEvent()->addReactor(this); }
@@ -131,16 +131,16 @@ TEST_F(ReadingAndSavingTest, SavingIsKnownAndItsNamesAreKept) {
     EXPECT_FALSE(services.isSaving(&drawing));
     ASSERT_EQ(host().saveDocumentAs(&drawing, u"C:\\b.dwg"), Quarn::eOk);
     EXPECT_EQ(data.saveFileName, u"C:\\b.dwg");
-    EXPECT_EQ(data.sourceFileName, u"") << "a template is no source";
+    EXPECT_EQ(data.sourceFileName, u"") << "a template must not be stored as the source";
     ASSERT_EQ(drawing.saveAs(u"C:\\c.SV$", true), Quarn::eOk);
     EXPECT_EQ(data.autoSaveFileName, u"C:\\c.SV$");
     EXPECT_EQ(data.sourceFileName, u"C:\\b.dwg");
     EXPECT_NE(drawing.saveAs(u"C:\\c.SV$\\d.dwg"), Quarn::eOk);
     EXPECT_FALSE(services.isSaving(&drawing));
-    EXPECT_EQ(data.saveFileName, u"C:\\c.SV$") << "no command of the user's";
+    EXPECT_EQ(data.saveFileName, u"C:\\c.SV$") << "only saves by a user's command are recorded";
 }
 
-TEST_F(ReadingAndSavingTest, AStampTellsWhenAndByWhatVersion) {
+TEST_F(ReadingAndSavingTest, AStampContainsTheTimeAndVersion) {
     Clock& clock = Machine::current().clock;
     clock.fix(1675130167);
     for (int i = 0; i < 2; ++i) EXPECT_EQ(services.stampDatabase(&drawing, nullptr), Quarn::eOk);
@@ -151,7 +151,8 @@ TEST_F(ReadingAndSavingTest, AStampTellsWhenAndByWhatVersion) {
     const SmartObject<OxDbDictionary> named(drawing.namedObjectsDictionaryId());
     ASSERT_EQ(named->getAt(u"{24DE2741-47F6-4298-B91B-737E814BAE3E}", id), Quarn::eOk);
     const SmartObject<OxDbDictionary> stamps(id);
-    EXPECT_EQ(stamps->numEntries(), 2u) << "one for the new document, one for both calls in the same second";
+    EXPECT_EQ(stamps->numEntries(), 2u)
+        << "one stamp is from creating the document; calls in the same second share the other";
     ASSERT_EQ(stamps->getAt(u"01_31_2023-01_56_07", id), Quarn::eOk);
     const SmartObject<OxDbXrecord> stamp(id);
     const ResbufChain data = stamp->data();
@@ -159,7 +160,7 @@ TEST_F(ReadingAndSavingTest, AStampTellsWhenAndByWhatVersion) {
     EXPECT_EQ(data->rbnext->resval.rint, vyreCurrentObjectVersion());
 }
 
-TEST_F(ReadingAndSavingTest, TheLastVersionIsKept) {
+TEST_F(ReadingAndSavingTest, TheLastApplicationVersionIsStored) {
     EXPECT_EQ(Data::getLastSavedAppVersion(&drawing), KivAppVersion());
     EXPECT_EQ(Data::saveAppVersion(&drawing, {13, 6, 129, 0}), Quarn::eOk);
     EXPECT_EQ(Data::getLastSavedAppVersion(&drawing), KivAppVersion(13, 6, 129, 0));
@@ -170,5 +171,6 @@ TEST_F(ReadingAndSavingTest, TheLastVersionIsKept) {
     ResbufChain data;
     data.add(1, u"13").add(70, 14).add(1, u"beta");
     EXPECT_EQ(SmartObject<OxDbXrecord>(id, OxDb::kForWrite)->setData(data.get()), Quarn::eOk);
-    EXPECT_EQ(Data::getLastSavedAppVersion(&drawing), KivAppVersion(14, 0, 0, 0)) << "a text is no number";
+    EXPECT_EQ(Data::getLastSavedAppVersion(&drawing), KivAppVersion(14, 0, 0, 0))
+        << "strings in the record must be ignored";
 }

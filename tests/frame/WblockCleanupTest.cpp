@@ -93,7 +93,7 @@ protected:
     }
 };
 
-TEST_F(WblockCleanupTest, CopiedParcelsGetNamesOfTheirOwn) {
+TEST_F(WblockCleanupTest, CopiedParcelsGetUniqueNames) {
     const OxDbObjectId first = addParcel(drawing, u"A");
     for (int i = 0; i < 2; ++i) {
         OxDbIdMapping map;
@@ -109,7 +109,7 @@ TEST_F(WblockCleanupTest, CopiedParcelsGetNamesOfTheirOwn) {
     EXPECT_EQ(parcelNames(drawing), u"A;A - 1;A - 2;");
 }
 
-TEST_F(WblockCleanupTest, ObjectsOfAnotherDrawingHangInTheTargetsTree) {
+TEST_F(WblockCleanupTest, ObjectsFromAnotherDrawingAreAddedToTheTree) {
     const OxDbObjectId first = addParcel(drawing, u"A");
     OxDbDatabase target(true, true);
     for (const char16_t* const names : {u"A;", u"A;A - 1;"}) {
@@ -119,7 +119,7 @@ TEST_F(WblockCleanupTest, ObjectsOfAnotherDrawingHangInTheTargetsTree) {
     }
 }
 
-TEST_F(WblockCleanupTest, BoundObjectsHangInTheTargetsTree) {
+TEST_F(WblockCleanupTest, BoundObjectsAreAddedToTheTree) {
     for (const VyreAtom branch : {VyreAtom(kParcelsKey), VyreAtom(kGradingGroupKey)}) addParcel(drawing, u"A", branch);
     ASSERT_EQ(drawing.saveAs(u"C:\\site.dwg"), Quarn::eOk);
     for (const bool hasOwn : {false, true})
@@ -139,7 +139,7 @@ TEST_F(WblockCleanupTest, BoundObjectsHangInTheTargetsTree) {
         }
 }
 
-TEST_F(WblockCleanupTest, InsertedParcelsHangInTheTargetsTree) {
+TEST_F(WblockCleanupTest, InsertedParcelsAreAddedToTheTree) {
     addParcel(drawing, u"A");
     for (const bool isLocked : {false, true}) {
         OxDbDatabase target(true, true);
@@ -158,7 +158,7 @@ TEST_F(WblockCleanupTest, ErasedParcelsAreNotAddedToTheTree) {
     EXPECT_EQ(parcelNames(drawing), u"A;");
 }
 
-TEST_F(WblockCleanupTest, NcopyLeavesProductObjectsBehind) {
+TEST_F(WblockCleanupTest, NcopyDoesNotCopyProductObjects) {
     const OxDbObjectId product = addParcel(drawing, u"A");
     const SmartObject<OxDbBlockTableRecord> space(drawing.modelSpaceId(), OxDb::kForWrite);
     auto* const line = new OxDbLine;
@@ -184,7 +184,7 @@ TEST_F(WblockCleanupTest, NcopyLeavesProductObjectsBehind) {
 }
 
 // A copied parcel may refer to an erased style that has the same name as an existing one.
-TEST_F(WblockCleanupTest, ErasedStylesTakeNobodysPlace) {
+TEST_F(WblockCleanupTest, ErasedStylesDoNotReplaceExistingOnes) {
     const OxDbObjectId styles = VyreDbTreeNode::getStyleRootNode(&drawing, true);
     OxArray<OxDbObjectId> parcels;
     OxDbObjectId style;
@@ -205,13 +205,13 @@ TEST_F(WblockCleanupTest, ErasedStylesTakeNobodysPlace) {
 
 // Objects of missing modules refer to names by the numbers of their file. If the target already contains such objects,
 // its own numbers have priority.
-TEST_F(WblockCleanupTest, ObjectsOfMissingModulesBringTheNumbersOfTheirFile) {
+TEST_F(WblockCleanupTest, CopiedProxiesKeepTheIdsOfTheirFile) {
     const std::uint32_t length = VyreAtom::findOrCreate(u"Length", VyreAttribute::kDOUBLE).id(),
                         filed = length + 0x9999, width = length + 1;
     addMissing(drawing);
     VyreDatabaseDataVyreBase::addIdRemapFor(&drawing, filed, length);
     const auto numberIn = [&](OxDbDatabase& target) {
-        return VyreDatabaseDataVyreBase::of(&target)->filedNumbers().numberOf(length);
+        return VyreDatabaseDataVyreBase::of(&target)->fileIdMap().numberOf(length);
     };
 
     OxDbDatabase* made = nullptr;
@@ -227,16 +227,16 @@ TEST_F(WblockCleanupTest, ObjectsOfMissingModulesBringTheNumbersOfTheirFile) {
 }
 
 // Text refers to the paths of property sets by numbers, which are different in each drawing.
-TEST_F(WblockCleanupTest, CopiedTextsShowTheSameProperties) {
+TEST_F(WblockCleanupTest, CopiedTextShowsTheSameProperties) {
     for (const char16_t* const path : {u"Signs:Maker", u"Signs:Owner (city)", u"Signs:Gone"})
-        enterPropertySetPath(&drawing, path);
+        findOrAddPropertySetPath(&drawing, path);
     SmartObject<PathHost>(PathHost::getHostId(&drawing, false), OxDb::kForWrite)->removePath(u"Signs:Gone");
     // Text from older versions also refers to user-defined attributes by the numbers of the file from which it was
     // read.
     const std::uint32_t width = VyreAtom::findOrCreate(u"Width", VyreAttribute::kDOUBLE).id(),
                         height = VyreAtom::findOrCreate(u"Height", VyreAttribute::kDOUBLE).id();
-    FiledNumbers& numbers = VyreDatabaseDataVyreBase::of(&drawing)->filedNumbers();
-    for (const std::uint32_t filed : {width, height}) numbers.noteInText(filed);
+    FileIdMap& numbers = VyreDatabaseDataVyreBase::of(&drawing)->fileIdMap();
+    for (const std::uint32_t filed : {width, height}) numbers.addUnknownNumberInText(filed);
     numbers.add(height, width);
     CString text;
     text.Format(u"Owner: <[PS:2]>, gone: <[PS:3(2098)]>, typed: <[PS:Signs]>, width: <[%u]>, gone: <[%u]>", height,
@@ -297,7 +297,7 @@ TEST_F(WblockCleanupTest, CopiedTextsShowTheSameProperties) {
                 OxDbDatabase target(true, true);
                 if (hasPaths)
                     for (const char16_t* const path : {u"Posts:Height", u"Signs:Lamp", u"Posts:Width"})
-                        enterPropertySetPath(&target, path);
+                        findOrAddPropertySetPath(&target, path);
                 if (hasClass) VyreDbClassNode::getClassNode(&target, Parcel::desc(), true);
                 ASSERT_EQ(copy(drawing, parcels, target), Quarn::eOk) << name;
                 expectSame(target, name);
@@ -310,11 +310,11 @@ TEST_F(WblockCleanupTest, CopiedTextsShowTheSameProperties) {
 }
 
 // The format of records of missing modules isn't known, so nothing except field codes may be changed in them.
-TEST_F(WblockCleanupTest, OfMissingModulesOnlyTextsWithCodesChange) {
+TEST_F(WblockCleanupTest, OnlyFieldCodesInProxiesAreChanged) {
     OxDbDatabase target(true, true);
-    enterPropertySetPath(&drawing, u"Signs:Owner");
+    findOrAddPropertySetPath(&drawing, u"Signs:Owner");
     for (const char16_t* const path : {u"A:1", u"A:2", u"A:3", u"A:4", u"A:5", u"A:6", u"A:7", u"A:8", u"A:9"})
-        enterPropertySetPath(&target, path);
+        findOrAddPropertySetPath(&target, path);
     const auto block = [](std::string content) {
         return std::vector{DwgValue(static_cast<std::uint32_t>(content.size())),
                            DwgValue(DwgKind::Bytes, content.data(), content.size())};

@@ -36,7 +36,7 @@ using Ray = VyreGripConstrainToLineRay;
 
 }  // namespace
 
-TEST(VyreGripConstrainToLine, GoesWithTheCursorAlongTheLine) {
+TEST(VyreGripConstrainToLine, FollowsTheCursorAlongTheLine) {
     TestGrip grip({0, 5, 0});
     VyreGripConstrainToLine line(&grip, {0, 0, 0});
     EXPECT_EQ(allowed(line, {7, 3, 2}), Point(7, 5, 0));
@@ -57,7 +57,7 @@ TEST(VyreGripConstrainToLine, GoesWithTheCursorAlongTheLine) {
     EXPECT_EQ(allowed(late, {1, 1, 1}), Point(1, 0, 0));
 }
 
-TEST(VyreGripConstrainToLine, ShowsTheWay) {
+TEST(VyreGripConstrainToLine, DrawsLinesFromTheCursorToTheGrip) {
     TestGrip grip({0, 0, 0});
     VyreGripConstrainToLine line(&grip, {1, 0, 0}, OxGeVector3d::kZAxis);
     EXPECT_EQ(drawn(line), "") << "nothing has moved";
@@ -68,7 +68,7 @@ TEST(VyreGripConstrainToLine, ShowsTheWay) {
               "polyline (5, 0, 0) (0, 0, 0)\n");
 }
 
-TEST(BoundedLineConstraints, GoBackToTheGripAtTheirEnds) {
+TEST(BoundedLineConstraints, ReturnTheGripToItsStartBeyondTheEnds) {
     TestGrip grip({4, 0, 0});
     Segment segment(&grip, {0, 0, 0}, {10, 0, 0});
     Segment unit(&grip, {2, 0, 0}, {2, 0, 0});
@@ -128,12 +128,12 @@ TEST(VyreGripConstrainToCircleSegment, ShowsACursorAtTheEndsOfItsArc) {
     EXPECT_EQ(allowed(straight, {9, 0, 0}), Point(5, 0, 0));
 }
 
-TEST(ConstraintCursor, IsOpaqueWhereItIsntMagenta) {
+TEST(ConstraintCursor, IsTransparentOnlyWhereTheBitmapIsMagenta) {
     EXPECT_EQ(cursorPixels({2, 1, 16, {0x1F, 0xF8, 0xE0, 0x07}}), (std::vector<std::uint32_t>{0xFF00FF, 0xFF00FE00}));
     EXPECT_EQ(cursorPixels({1, 1, 24, {1, 2, 3}}), (std::vector<std::uint32_t>{0xFF030201}));
 }
 
-TEST(VyreGripConstrainToCompositeCurve, MayGoOnStraightBeyondItsEnds) {
+TEST(VyreGripConstrainToCompositeCurve, CanBeExtendedStraightBeyondItsEnds) {
     TestGrip grip({5, 0, 0});
     const auto chain = [&](bool atStart, bool atEnd) {
         VyreGripConstrainToCompositeCurve::Curves curves;
@@ -155,7 +155,7 @@ TEST(VyreGripConstrainToCompositeCurve, MayGoOnStraightBeyondItsEnds) {
     OxGiRecorder sink;
     KivStreamOxGi stream(&sink.viewportDraw(), nullptr);
     grip.drawGlyph(stream, OxDb::kHotGrip, 5);
-    EXPECT_EQ(sink.toText(), "polygon (15, -1, 0) (15, 9, 0) (5, 9, 0) (5, -1, 0)\n") << "as large on each curve";
+    EXPECT_EQ(sink.toText(), "polygon (15, -1, 0) (15, 9, 0) (5, 9, 0) (5, -1, 0)\n") << "the same size on each curve";
     VyreGripConstrainToCompositeCurve empty(&grip, {}, {}, true, true);
     EXPECT_EQ(allowed(empty, {1, 1, 0}), std::nullopt);
 }

@@ -40,7 +40,7 @@ struct Polyline : OxDbPolyline {
 
 }  // namespace
 
-TEST(CreatePoints, LieAtADistanceAlongEntities) {
+TEST(CreatePoints, FindsPointsAtADistanceAlongEntities) {
     const OxDbLine line({0, 0, 0}, {10, 0, 0});
     const Polyline corner({{0, 0}, {10, 0}, {10, 10}}, false);
     const Polyline square({{0, 0}, {10, 0}, {10, 10}, {0, 10}}, true);
@@ -89,7 +89,7 @@ TEST(CreatePoints, LieAtADistanceAlongEntities) {
     EXPECT_FALSE(at(OxDbCircle(), 1).isThere);
 }
 
-TEST(CreatePoints, AreServedByKind) {
+TEST(CreatePoints, SupportsDifferentKindsForEachEntityClass) {
     const OxDbLine line;
     const OxDbPoint point;
     const OxDbBlockReference block;

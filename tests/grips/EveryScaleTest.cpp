@@ -133,7 +133,7 @@ void meet(const Place& place, OxDbCurve& one, OxDbCurve& other, double turn, Poi
 
 }  // namespace
 
-TEST(EveryScale, CurvesMeetWhereTheyDo) {
+TEST(AtEveryScale, CurvesIntersectAtTheSamePoints) {
     std::vector<Case> cases;
     const std::vector<OxGePoint3d> origin{{0, 0, 0}, {0, 0, 0}}, nowhere;
     for (const Kind& one : kinds) {
@@ -168,7 +168,7 @@ TEST(EveryScale, CurvesMeetWhereTheyDo) {
     // The intersection must be on the arc itself, however far away the centre of a flat arc is.
     for (const double bulge : {1e-8, -1e-11, 1e-13})
         cases.push_back(
-            {"1 cm beside a flat curve, bulge 1e" + std::to_string(std::lround(std::log10(std::abs(bulge)))),
+            {"1 cm next to a flat curve, bulge 1e" + std::to_string(std::lround(std::log10(std::abs(bulge)))),
              [=](const Place& place, Points& found) {
                  OxDbPolyline road;
                  road.addVertexAt(0, {-500, 0}, bulge);
@@ -184,7 +184,7 @@ TEST(EveryScale, CurvesMeetWhereTheyDo) {
                          meet(place, line, circle, 0, found);
                      },
                      {{-3, 0, 0}, {3, 0, 0}, {-3, 0, 0}, {3, 0, 0}}});
-    cases.push_back({"a circle touched, however deep, by another one and a line",
+    cases.push_back({"a circle that another circle and a line touch or slightly overlap",
                      [](const Place& place, Points& found) {
                          const double radius = 50 * place.scale;
                          const OxGePoint3d centre = place.at(0, 0);
@@ -246,7 +246,7 @@ TEST(EveryScale, CurvesMeetWhereTheyDo) {
     expectSameAnswers(cases);
 }
 
-TEST(EveryScale, PointsLieAlongCurves) {
+TEST(AtEveryScale, PointsAreFoundAlongCurves) {
     std::vector<Case> cases;
     const auto along = [](const OxDbPolyline& line, double distance, OxGePoint3d& point, OxGeVector3d& direction) {
         const VyreProtExtCreatePointsPolyline points(std::vector<std::int32_t>{});
@@ -273,7 +273,7 @@ TEST(EveryScale, PointsLieAlongCurves) {
                          {middle, middle}});
     }
     for (const double x : {50, 70})
-        cases.push_back({"a vertex, in the direction of what leads there",
+        cases.push_back({"a vertex, in the direction of the segment before it",
                          [=](const Place& place, Points& found) {
                              OxDbPolyline line;
                              for (const OxGePoint2d& vertex : {OxGePoint2d(0, 0), {x / 3, 0}, {x, 0}, {x, 50}})
@@ -285,7 +285,7 @@ TEST(EveryScale, PointsLieAlongCurves) {
                              found.append(point + direction * place.scale);
                          },
                          {{x + 1, 0, 0}}});
-    cases.push_back({"a hair before a circle's start",
+    cases.push_back({"just before a circle's start",
                      [](const Place& place, Points& found) {
                          const OxDbCircle circle(place.at(7, 7), up, 50 * place.scale);
                          OxGePoint3d point;
@@ -301,7 +301,7 @@ TEST(EveryScale, PointsLieAlongCurves) {
 
 // Two lines meet in a corner, 100 m after the start of the first line. The arc is tangent to both of them, 40 m from
 // the corner.
-TEST(EveryScale, FreeArcsRoundCorners) {
+TEST(AtEveryScale, FreeArcsRoundCorners) {
     std::vector<Case> cases;
     for (const double turn : {0.01, 0.3, -0.3, 1.5, -1.5, 2.8})
         for (const double part : {0.0, 0.2, 0.5, 0.9, 1.0}) {
@@ -329,7 +329,7 @@ TEST(EveryScale, FreeArcsRoundCorners) {
     expectSameAnswers(cases);
 }
 
-TEST(EveryScale, ConstraintsFollowTheCursor) {
+TEST(AtEveryScale, ConstraintsFollowTheCursor) {
     using Curves = VyreGripConstrainToCompositeCurve::Curves;
     const auto drag = [](auto&& constraint, const OxGePoint3d& cursor, Points& found) {
         constraint.setInputPoint(cursor);
@@ -427,7 +427,7 @@ TEST(EveryScale, ConstraintsFollowTheCursor) {
     });
 }
 
-class EveryScaleDimensions : public DrawingTest {
+class DimensionsAtEveryScale : public DrawingTest {
 protected:
     // Drags a grip from (30, 40, 0) and types values. Returns a point of each dimension line, and the position of the
     // grip.
@@ -455,7 +455,7 @@ protected:
     const OxDbObjectId owner = add(new OxDbLine);
 };
 
-TEST_F(EveryScaleDimensions, KeepTheirSideAndWhatIsTyped) {
+TEST_F(DimensionsAtEveryScale, KeepTheirSideAndTypedValues) {
     std::vector<Case> cases{
         {"dragged", position({20, 50, 3}), {{0, -2, 0}, {22, 0, 0}, {22, 50, 0}, {20, 50, 3}}},
         {"a short way back",
@@ -473,7 +473,7 @@ TEST_F(EveryScaleDimensions, KeepTheirSideAndWhatIsTyped) {
 }
 
 // If the grip is at the first point or half a turn away from it, it is on neither side.
-TEST_F(EveryScaleDimensions, AnAngleTypedWhereItHasNoSideGoesForwards) {
+TEST_F(DimensionsAtEveryScale, MeasureForwardsIfTheGripIsOnNeitherSide) {
     const auto typed = [&](const OxGePoint3d& from, double angle) {
         return [=, this](const Place& place, Points& found) {
             OxDbDimRecords kept;
@@ -498,7 +498,7 @@ TEST_F(EveryScaleDimensions, AnAngleTypedWhereItHasNoSideGoesForwards) {
                        {"from the other side", typed({0, -50, 0}, 1), {{50 * std::cos(1), -50 * std::sin(1), 0}}}});
 }
 
-TEST(EveryScale, AnArcIsAsLongAsTyped) {
+TEST(AtEveryScale, ArcDimensionsShowTheTypedLength) {
     struct ArcLength : VyreEditDimensionAngle {
         explicit ArcLength(const Place& place)
             : VyreEditDimensionAngle(place.at(50, 0), place.at(0, 50), place.at(-50, 0), place.at(0, 0), kOutward, up,

@@ -34,7 +34,7 @@ const double quarterBulge = std::tan(std::numbers::pi / 8);
 
 }  // namespace
 
-TEST(GmTypes, ComeAndGoWithTheirModules) {
+TEST(GmTypes, AreRegisteredWhileTheirModuleIsLoaded) {
     const VyreGmType* const arc = findGmType(6);
     ASSERT_NE(arc, nullptr);
     EXPECT_STREQ(arc->name(), "VyreGmArcSeg");
@@ -48,7 +48,7 @@ TEST(GmTypes, ComeAndGoWithTheirModules) {
     EXPECT_EQ(findGmType(0), &gmTypeRoot());
 }
 
-TEST(GmTypes, ChooseMethodsForPairs) {
+TEST(GmTypes, FindTheOperationForAPairOfTypes) {
     struct Meets : VyreGmMultiMethod {
         bool test(const VyreGmEntity& a, const VyreGmEntity& b) override {
             return a.typeId() == VyreGmLineSeg::type.id() && b.typeId() == VyreGmArcSeg::type.id();
@@ -66,8 +66,8 @@ TEST(GmTypes, ChooseMethodsForPairs) {
     dispatchApply(arc, line);
     EXPECT_TRUE(meets.applied);
     EXPECT_FALSE(dispatchTest(line, line));
-    VyreGmArcSeg::type.dispatchRow.removeAllOf(LeavingModule(dlopen(nullptr, RTLD_NOW)));
-    EXPECT_FALSE(dispatchTest(arc, line)) << "its module has gone";
+    VyreGmArcSeg::type.dispatchRow.removeAllOf(UnloadingModule(dlopen(nullptr, RTLD_NOW)));
+    EXPECT_FALSE(dispatchTest(arc, line)) << "its module was unloaded";
     VyreGmLineSeg::type.dispatchRow = {};
 }
 
@@ -91,7 +91,7 @@ TEST(GmModel, IsFiledByTypeId) {
     ASSERT_NE(read, nullptr);
     EXPECT_EQ(dynamic_cast<GmLine&>(*read).endPoint(), OxGePoint2d(3, 4));
     EXPECT_EQ(readBack(Arc(1), read), Quarn::eOk);
-    EXPECT_EQ(read, nullptr) << "nobody can make one";
+    EXPECT_EQ(read, nullptr) << "the type has no creator";
 }
 
 TEST(GmModel, MeasuresLinesAndArcs) {

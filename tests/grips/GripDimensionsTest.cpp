@@ -87,7 +87,7 @@ const HostClasses classes{{u"Pole", u"OxDbLine", oxrxCreate<Pole>, u"POLE"}};
 
 }  // namespace
 
-TEST(VyreEditDimensionLength, StaysOnItsSide) {
+TEST(VyreEditDimensionLength, KeepsItsLineOnTheChosenSide) {
     OxDbDimRecords kept;
     const OxDbDimRecords::Collecting collecting(kept);
     const auto lineOf = [](const KivEditDimension& dimension) {
@@ -121,13 +121,14 @@ TEST(VyreEditDimensionLength, StaysOnItsSide) {
     staying.reset({1, 1, 0}, {1, 1, 0}, Vector(1, 0, 0), {}, 2, nullptr, {}, false);
     EXPECT_EQ(staying.displacementForValue(way, 3), Vector(3, 0, 0)) << "along the constraint";
     staying.reset({0, 0, 0}, {0, 10, 0}, Vector(1, 0, 0), {}, 2, nullptr, {}, false);
-    EXPECT_EQ(staying.displacementForValue(way, staying.signedValue({}, 3)), Vector(0, -7, 0)) << "another way";
+    EXPECT_EQ(staying.displacementForValue(way, staying.signedValue({}, 3)), Vector(0, -7, 0))
+        << "in another direction";
 
     VyreEditDimensionLength point({1, 1, 0}, {1, 1, 0}, false, {}, 0, nullptr, {}, false);
     EXPECT_EQ(point.displacementForValue(way, 1), Vector::kXAxis) << "Y crossed with Z";
 }
 
-TEST(VyreEditDimensions, OutliveTheRecordsOfADrag) {
+TEST(VyreEditDimensions, CanBeReusedAfterTheEndOfADrag) {
     VyreEditDimensionLength length;
     VyreEditDimensionAngle angle;
     for (KivEditDimension* const dimension : std::initializer_list<KivEditDimension*>{&length, &angle}) {
@@ -146,7 +147,7 @@ TEST(VyreEditDimensions, OutliveTheRecordsOfADrag) {
     }
 }
 
-TEST(VyreEditDimensionAngle, TakesAnglesOfAnyTurn) {
+TEST(VyreEditDimensionAngle, AcceptsAnglesBeyondAFullTurn) {
     VyreEditDimensionAngle angle({5, 0, 0}, {0, 5, 0}, {-5, 0, 0}, {}, 0, {}, 0, nullptr, {}, false);
     EXPECT_NEAR(angle.signedValue({}, 7), 7 - 2 * pi, 1e-12);
     EXPECT_NEAR(angle.signedValue({}, -7), 2 * pi - 7, 1e-12);
@@ -189,7 +190,7 @@ TEST(VyreEditDimensionAngle, TakesAnglesOfAnyTurn) {
     EXPECT_EQ(length.createDimData()->dimension->dimensionText(), u"15.71");
 }
 
-TEST_F(GripDimensions, WalkToTheGripInSixOrders) {
+TEST_F(GripDimensions, MeasureThePositionInSixOrders) {
     // The grip is at (3, 4, 5). The lengths that are dimensioned form a chain from the origin to the grip, and each
     // dimension line is one unit away from the length that it measures. The strings list the dimensions along X, Y and
     // Z, as `shown` returns them.
@@ -229,7 +230,7 @@ TEST_F(GripDimensions, WalkToTheGripInSixOrders) {
     EXPECT_EQ(sink.toText(), "polyline (0, 0, 0) (-3, 0, 0)\npolyline (-3, 0, 0) (-3, 4, 0)\n");
 }
 
-TEST_F(GripDimensions, KeepWhatIsTypedIntoEach) {
+TEST_F(GripDimensions, KeepTheValueTypedIntoEachOfThem) {
     for (int order = 0; order < 6; ++order) {
         std::pair<KivValueHandler*, double> typed[] = {{x.get(), 7}, {y.get(), 8}, {z.get(), 9}};
         std::ranges::sort(typed);
@@ -243,7 +244,7 @@ TEST_F(GripDimensions, KeepWhatIsTypedIntoEach) {
     }
 }
 
-TEST_F(GripDimensions, TakeSeveralValuesInOneDrag) {
+TEST_F(GripDimensions, AcceptSeveralValuesInOneDrag) {
     const OxDbObjectId pole = add(new Pole({1, 1, 0}, {4, 5, 0}));
     const auto end = [&] { return OpenedObject<Pole>(pole)->endPoint(); };
     undoMark(&drawing);
@@ -266,7 +267,7 @@ TEST_F(GripDimensions, TakeSeveralValuesInOneDrag) {
     EXPECT_EQ(end(), Point(4, 5, 0));
 }
 
-TEST_F(GripDimensions, TakeOnlyWhatTheConstraintLetsThrough) {
+TEST_F(GripDimensions, RefuseValuesThatTheConstraintForbids) {
     drag<Vyre_GripDimensionsPosition>({3, 4, 0}, x, y, Point(), Vector::kXAxis, Vector::kYAxis, Vector::kZAxis, 1.0,
                                       std::uint8_t{0});
     grip->setConstraint(std::make_unique<VyreGripConstrainToLine>(grip.get(), Vector::kXAxis));
@@ -290,7 +291,7 @@ TEST_F(GripDimensions, TakeOnlyWhatTheConstraintLetsThrough) {
     EXPECT_EQ(x->editDimension, nullptr);
 }
 
-TEST_F(GripDimensions, OfAnArcFollowTheGripAboutItsCentre) {
+TEST_F(GripDimensions, FollowAGripAroundTheCentreOfAnArc) {
     using Angle = VyreGripDimensionsAngle;
     const auto dimension = [&]() -> const OxDb3PointAngularDimension& {
         return dynamic_cast<const OxDb3PointAngularDimension&>(*records[0]->dimension);

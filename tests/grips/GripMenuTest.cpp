@@ -54,7 +54,7 @@ TEST_F(GripShapes, AreDrawnForTheFirstPoints) {
     EXPECT_EQ(VyreGripSet::circleGlyph().points.length(), 16);
 }
 
-TEST(VyreHotGripContextMenu, AnswersWhatIsPicked) {
+TEST(VyreHotGripContextMenu, ReturnsThePickedCommand) {
     const ModuleHandle host = Machine::current().modules.host().handle;
     const CString module = u"VyrevBase130";
     KivResMgr::setText(module, 60001, u"Flip");
@@ -85,7 +85,7 @@ TEST(VyreHotGripContextMenu, AnswersWhatIsPicked) {
     menus.pickedCommand = 0;
 }
 
-TEST(VyreDisableHoverHighlight, LastsAsLongAsItLives) {
+TEST(VyreDisableHoverHighlight, TurnsHighlightingOffDuringItsLifetime) {
     using Codes = std::vector<std::uint32_t>;
     OxGsView view;
     const KivView framework({}, nullptr, &view);

@@ -58,7 +58,7 @@ int circlePoints(int gripSize) {
 
 }  // namespace
 
-TEST(VyreDbGripData, HasTheCallbacksThatItsFlagsAskFor) {
+TEST(VyreDbGripData, InstallsTheCallbacksOfItsFlags) {
     for (const auto& [flags, byPoint, plain] : {std::tuple{0, "", ""},
                                                 {0x1, "g", "g"},
                                                 {0x4, "wv", "wv"},
@@ -85,7 +85,7 @@ TEST(VyreDbGripData, HasTheCallbacksThatItsFlagsAskFor) {
     EXPECT_FALSE(OxDbGripData::alive().contains(record));
 }
 
-TEST(VyreDbGripData, HearsWhatIsPickedInItsMenuWhileItLives) {
+TEST(VyreDbGripData, IsNotifiedOfThePickedMenuItem) {
     PopupMenu menu;
     auto grip = std::make_unique<MenuGrip>(menu);
     KivGrip foreign;
@@ -116,7 +116,7 @@ TEST(VyreDbGripData, HearsWhatIsPickedInItsMenuWhileItLives) {
     EXPECT_EQ(MenuGrip::picked, 4u) << "the grip is gone";
 }
 
-TEST(GripGlyph, IsDrawnAsLargeOnEachScreen) {
+TEST(GripGlyph, HasTheSameSizeOnTheScreenAtAnyZoom) {
     const std::string square = "polygon (4, 4, 2) (4, 6, 2) (6, 6, 2) (6, 4, 2)";
     EXPECT_EQ(drawn(7, OxDb::kHotGrip), square + "\n");
     EXPECT_EQ(drawn(1, OxDb::kWarmGrip),
@@ -124,7 +124,7 @@ TEST(GripGlyph, IsDrawnAsLargeOnEachScreen) {
     const std::string cross = "polyline (4, 4, 2) (6, 6, 2) color 250\npolyline (4, 6, 2) (6, 4, 2) color 250\n";
     EXPECT_EQ(drawn(0x80000000 | 2, OxDb::kHotGrip), "polygon (5, 4, 2) (4, 5, 2) (5, 6, 2) (6, 5, 2)\n" + cross);
     EXPECT_EQ(drawn(GripGlyph::kCross | GripGlyph::kBlock, OxDb::kHotGrip), cross);
-    EXPECT_EQ(drawn(8, OxDb::kHotGrip), "") << "without a block";
+    EXPECT_EQ(drawn(8, OxDb::kHotGrip), "") << "no block was passed";
     EXPECT_EQ(drawn(6, OxDb::kHotGrip, {0, 0, 1}, 0), "");
     // In a view from the side, the glyph faces the viewer.
     EXPECT_EQ(drawn(7, OxDb::kHotGrip, {0, -1, 0}).substr(0, 10), "polygonEye");

@@ -34,7 +34,7 @@ ResbufChain plainItem(int method, OxDbObjectId entity) {
 
 }  // namespace
 
-TEST_F(Selection, OfAllKindsBecomesItems) {
+TEST_F(Selection, IsReadForAllSelectionMethods) {
     OxEdSelection chain;
     chain.addPlain(first, 3);
     chain.addPick(second, 70'000, {5, 6, 0});
@@ -63,7 +63,7 @@ TEST_F(Selection, OfAllKindsBecomesItems) {
     EXPECT_EQ(itemOf<VyreWindowSelItem>(set, 2).polygon()->size(), 4u);
 }
 
-TEST_F(Selection, KeepsWhatStandsBeforeAFault) {
+TEST_F(Selection, KeepsTheItemsBeforeAFault) {
     OxEdSelection selection;
     selection.addPick(first, 3, {5, 6, 0});
     selection.addPlain(second, 4);
@@ -121,7 +121,7 @@ TEST_F(Selection, ItemsAreAddedByIdOrPath) {
     EXPECT_TRUE(VyreNonGraphicalSelItem().entityId().isNull());
 }
 
-TEST(VyrePointDescriptor, LosesItsVectorWhenItIsReadAgainWithoutOne) {
+TEST(VyrePointDescriptor, HasNoVectorAfterReadingAPointWithoutOne) {
     VyrePointDescriptor descriptor;
     for (const bool hasVector : {true, false}) {
         ResbufChain chain;
@@ -134,7 +134,7 @@ TEST(VyrePointDescriptor, LosesItsVectorWhenItIsReadAgainWithoutOne) {
     }
 }
 
-TEST(VyreVolumeSelector, TakesInOneOfTwoOppositeEdges) {
+TEST(VyreVolumeSelector, IncludesOneOfTwoOppositeEdges) {
     const VyrePointDescriptors left{{0, 0, 0}, {10, 0, 0}, {10, 10, 0}, {0, 10, 0}},
         right{{0, 0, 0}, {0, 10, 0}, {10, 10, 0}, {10, 0, 0}};
     const struct {
@@ -151,7 +151,7 @@ TEST(VyreVolumeSelector, TakesInOneOfTwoOppositeEdges) {
     EXPECT_FALSE(VyreVolumeSelector(directions, true).isInside({5, 5, 0}));
 }
 
-TEST_F(Selection, BecomesATableOfMarkers) {
+TEST_F(Selection, FillsATableOfMarkers) {
     VyreImpSelectionSet set;
     for (const std::int64_t marker : {7, 3, 7}) set.add(first, marker);
     set.items().push_back(std::make_unique<VyreNonGraphicalSelItem>());  // without an entity
@@ -173,7 +173,7 @@ TEST_F(Selection, BecomesATableOfMarkers) {
     EXPECT_FALSE(table.removeMarker(first, 9));
     EXPECT_TRUE(table.removeMarker(first, 3));
     EXPECT_TRUE(table.removeMarker(first, 7));
-    EXPECT_FALSE(table.removeEntry(first)) << "it went with its last marker";
+    EXPECT_FALSE(table.removeEntry(first)) << "it was removed with its last marker";
     VyreSubentityIdSet* record = nullptr;
     EXPECT_FALSE(table.getMarkers(first, record));
     EXPECT_TRUE(table.getMarkers(first, record, true));

@@ -48,7 +48,7 @@ protected:
 
 }  // namespace
 
-TEST_F(HostProgramTest, ShowsWhatADrawingHolds) {
+TEST_F(HostProgramTest, ListsTheProductDataOfADrawing) {
     EXPECT_EQ(run(), 0) << said;
     expectSaid(
         {"Name           Entry                   Limit         School\n",
@@ -57,13 +57,13 @@ TEST_F(HostProgramTest, ShowsWhatADrawingHolds) {
          "Sign Type   Warning   Prohibition   Warning   Prohibition\n",
          "Typing \"wide\" as the Board Height of all signs is refused: Enter",
          "Board Area     1.75sq.m   4.06sq.m   1.75sq.m   4.06sq.m\n"});
-    EXPECT_EQ(said.find("Vyre"), std::string::npos) << "no class that only its developers know\n" << said;
+    EXPECT_EQ(said.find("Vyre"), std::string::npos) << "the output must not contain class names\n" << said;
     fs::copy_file(builtFile("sample.dwg"), drawing);
     EXPECT_EQ(run("signs.dwg"), 0) << said;
     expectSaid({"Board Height   0.50m                   0.50m         0.76m\n"});
 }
 
-TEST_F(HostProgramTest, RefusesWhatItCantReadInOneSentence) {
+TEST_F(HostProgramTest, PrintsOneSentenceIfAFileCannotBeRead) {
     EXPECT_EQ(run("signs.dwg"), 1);
     EXPECT_EQ(said, "There is no file signs.dwg.\n");
     EXPECT_EQ(run("''"), 1);
@@ -81,7 +81,7 @@ TEST_F(HostProgramTest, RefusesWhatItCantReadInOneSentence) {
     }
 }
 
-TEST_F(HostProgramTest, LeavesAReadOnlyDrawingAsItIs) {
+TEST_F(HostProgramTest, DoesNotChangeAReadOnlyDrawing) {
     run();
     fs::copy_file(builtFile("sample.dwg"), drawing);
     fs::permissions(drawing, fs::perms::owner_read);
@@ -91,7 +91,7 @@ TEST_F(HostProgramTest, LeavesAReadOnlyDrawingAsItIs) {
     EXPECT_EQ(fs::last_write_time(drawing), written);
 }
 
-TEST_F(HostProgramTest, KeepsObjectsOfModulesThatArentThere) {
+TEST_F(HostProgramTest, KeepsObjectsOfMissingModules) {
     {
         HostSession host;
         newOxRxClass(u"Fence", u"OxDbDictionary", 0, 0, 0, oxrxCreate<Fence>, u"FENCE", u"Fences");

@@ -96,7 +96,7 @@ protected:
 
 }  // namespace
 
-TEST_F(LoadingTest, LoadsKeepsObjectsAndUnloadsTwice) {
+TEST_F(LoadingTest, ModulesCanBeLoadedTwiceAndSaveTheirObjects) {
     const CString file = u"C:\\signs.dwg";
     for (int time = 0; time < 2; ++time) {
         ASSERT_EQ(load("VyrevBase.mox"), Quarn::eOk);
@@ -119,7 +119,7 @@ TEST_F(LoadingTest, LoadsKeepsObjectsAndUnloadsTwice) {
     }
 }
 
-TEST_F(LoadingTest, SignsAreCopiedWithoutTheirModule) {
+TEST_F(LoadingTest, SignsCanBeCopiedWithoutTheirModule) {
     const CString file = u"C:\\signs.dwg", part = u"C:\\part.dwg";
     ASSERT_EQ(load("VyrevBase.mox"), Quarn::eOk);
     ASSERT_EQ(load("RoadSigns.mox"), Quarn::eOk);
@@ -146,7 +146,7 @@ TEST_F(LoadingTest, SignsAreCopiedWithoutTheirModule) {
 }
 
 // The properties in the palette are objects of the module. They must not be used after it has been unloaded.
-TEST_F(LoadingTest, ThePaletteClosesWithTheDrawing) {
+TEST_F(LoadingTest, ThePaletteIsEmptiedWhenTheDrawingCloses) {
     ASSERT_EQ(load("VyrevBase.mox"), Quarn::eOk);
     ASSERT_EQ(load("RoadSigns.mox"), Quarn::eOk);
     OxDbDatabase* const drawing = host.newDocument();
@@ -162,7 +162,7 @@ TEST_F(LoadingTest, ThePaletteClosesWithTheDrawing) {
 
 // The add-in connects to the server, so VyrevBase's manager knows it. The manager is destroyed later than the add-in,
 // and must not call it any more.
-TEST_F(LoadingTest, TheDocumentServersAddInComesAndGoes) {
+TEST_F(LoadingTest, TheDocumentServerAddInCanBeLoadedAndUnloaded) {
     for (int time = 0; time < 2; ++time) {
         ASSERT_EQ(load("VyrevBase.mox"), Quarn::eOk);
         ASSERT_EQ(load("DocumentServer.mox"), Quarn::eOk);
@@ -172,7 +172,7 @@ TEST_F(LoadingTest, TheDocumentServersAddInComesAndGoes) {
     }
 }
 
-TEST_F(LoadingTest, WhatAModuleForgetsGoesWithIt) {
+TEST_F(LoadingTest, UnloadingRemovesWhatAModuleForgotToUnregister) {
     ASSERT_EQ(load("VyrevBase.mox"), Quarn::eOk);
     ASSERT_EQ(load("RoadSigns.mox"), Quarn::eOk);
     const auto rowsOfSigns = [&] {
@@ -193,7 +193,8 @@ TEST_F(LoadingTest, WhatAModuleForgetsGoesWithIt) {
         EXPECT_NE(rowsOfSigns(), rows);
         for (const char* name :
              {"_ZN17TreeCopyConflicts7currentE", "_ZN17VyreStovraManager12optionFlagA_E", "kivPrintsDiagnostics"})
-            EXPECT_EQ(placeIn("Forgetful.mox", name), placeIn("VyrevBase.mox", name)) << "one for all modules";
+            EXPECT_EQ(placeIn("Forgetful.mox", name), placeIn("VyrevBase.mox", name))
+                << "all modules must share the variable";
         unload();
         EXPECT_FALSE(isInMemory("Forgetful.mox"));
         EXPECT_EQ(rowsOfSigns(), rows);
@@ -203,7 +204,7 @@ TEST_F(LoadingTest, WhatAModuleForgetsGoesWithIt) {
     unload();
 }
 
-TEST_F(LoadingTest, AHostMayEndWithItsModulesLoaded) {
+TEST_F(LoadingTest, TheHostCanExitWithLoadedModules) {
     const auto end = [&] {
         load("VyrevBase.mox");
         load("RoadSigns.mox");
@@ -213,18 +214,18 @@ TEST_F(LoadingTest, AHostMayEndWithItsModulesLoaded) {
     EXPECT_EXIT(end(), testing::ExitedWithCode(0), "");
 }
 
-TEST_F(LoadingTest, ProductModulesSayWhatTheyLack) {
+TEST_F(LoadingTest, ModulesNameTheModuleThatTheyNeed) {
     EXPECT_DEATH(load("RoadSigns.mox"), "has no parent VyreDb");
     EXPECT_DEATH(load("ObjectProperties.mox"), "needs VyrevBase.mox");
 }
 
-TEST_F(LoadingTest, ARefusedStartLeavesNothingBehind) {
+TEST_F(LoadingTest, AFailedStartIsCompletelyUndone) {
     kivSetServicesAvailable(false);
     EXPECT_EQ(load("VyrevBase.mox"), Quarn::eInvalidInput);
     kivSetServicesAvailable(true);
 }
 
-TEST_F(LoadingTest, AModelerThatRanBeforeGoesOn) {
+TEST_F(LoadingTest, AModelerThatWasAlreadyRunningIsNotEnded) {
     oxdbModelerStart();
     EXPECT_EQ(load("VyrevBase.mox"), Quarn::eOk);
     unload();

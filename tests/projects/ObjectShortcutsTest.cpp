@@ -19,7 +19,7 @@ namespace {
 class ObjectShortcutsTest : public DrawingTest {
 protected:
     static void SetUpTestSuite() { loadRoadSigns(); }
-    ObjectShortcutsTest() { drawing.takeFileName(file); }
+    ObjectShortcutsTest() { drawing.setFileName(file); }
 
     OxDbObjectId addSign(const char16_t* name) {
         const SmartObject<OxDbBlockTableRecord> space(drawing.modelSpaceId(), OxDb::kForWrite);
@@ -59,14 +59,14 @@ protected:
 
 }  // namespace
 
-TEST_F(ObjectShortcutsTest, AnObjectGoesByItsHandleThenByItsName) {
+TEST_F(ObjectShortcutsTest, FindsTheShortcutByHandleAndThenByName) {
     const auto found = [&] {
         return VyreDataShortcuts::findShortcutOfObjectId(id, key, value, false) ? key->shortcutFile : CString(u"-");
     };
     EXPECT_EQ(found(), u"-");
     publish(u"C:\\2.xml", u"Stop", OxDbHandle(1));
     publish(u"C:\\1.xml", u"Stop", OxDbHandle(2));
-    EXPECT_EQ(found(), u"C:\\2.xml") << "the last one";
+    EXPECT_EQ(found(), u"C:\\2.xml") << "the last shortcut with this name";
     EXPECT_FALSE(VyreDataShortcuts::findShortcutOfObjectInDatabase(id, &drawing, key, value));
     publish(u"C:\\0.xml", u"Go", id.handle());
     EXPECT_EQ(found(), u"C:\\0.xml");
@@ -81,7 +81,7 @@ TEST_F(ObjectShortcutsTest, AnObjectGoesByItsHandleThenByItsName) {
 }
 
 // An object that used to be a reference can be published like any other object.
-TEST_F(ObjectShortcutsTest, AnObjectThatWasAReferenceGoesByItsOwnShortcut) {
+TEST_F(ObjectShortcutsTest, FindsTheOwnShortcutOfAFormerReference) {
     publish(u"C:\\source.xml", u"Source", id.handle());
     const OxDbObjectId former = addReference(shortcuts.begin()->first);
     OpenedObject<VyreDbRoadSign>(former, OxDb::kForWrite)->clearDataReference();
@@ -93,7 +93,7 @@ TEST_F(ObjectShortcutsTest, AnObjectThatWasAReferenceGoesByItsOwnShortcut) {
     }
 }
 
-TEST_F(ObjectShortcutsTest, TellsWhichEntityShowsAShortcut) {
+TEST_F(ObjectShortcutsTest, FindsTheReferenceThatShowsAShortcut) {
     VyreDataShortcutKey shown;
     shown.shortcutFile = u"C:\\Stop.xml";
     shown.objectType = u"VyreDbRoadSign";
@@ -112,7 +112,7 @@ TEST_F(ObjectShortcutsTest, TellsWhichEntityShowsAShortcut) {
     EXPECT_FALSE(VyreDataShortcuts::findReferenceOfShortcut(shown, reference, &drawing, hasParent, false));
 }
 
-TEST_F(ObjectShortcutsTest, FingerprintsTellOfChanges) {
+TEST_F(ObjectShortcutsTest, DetectsChangesByFingerprint) {
     const OpenedObject<VyreDbRoadSign> source(id, OxDb::kForWrite);
     std::uint64_t stored = 0, present = 0;
     EXPECT_EQ(getReferenceFingerprint(source.get(), 0, stored), Quarn::eNotApplicable);
@@ -123,23 +123,25 @@ TEST_F(ObjectShortcutsTest, FingerprintsTellOfChanges) {
     EXPECT_EQ(getReferenceFingerprint(source.get(), 1, stored), Quarn::eOk);
     EXPECT_EQ(stored, 0u);
     EXPECT_EQ(getReferenceFingerprint(source.get(), 3, stored), Quarn::eKeyNotFound);
-    EXPECT_EQ(setReferenceFingerprint(source.get(), 1), Quarn::eInvalidInput) << "no reference";
+    EXPECT_EQ(setReferenceFingerprint(source.get(), 1), Quarn::eInvalidInput) << "the entity isn't a reference";
 
     const OpenedObject<VyreDbRoadSign> reference(addReference({}), OxDb::kForWrite);
     EXPECT_EQ(compareReferenceFingerprints(reference.get(), source.get()), Quarn::eNotApplicable);
     ASSERT_TRUE(source->computeFingerprint(0, present));
     EXPECT_EQ(setReferenceFingerprint(reference.get(), present), Quarn::eOk);
-    EXPECT_EQ(compareReferenceFingerprints(reference.get(), source.get()), Quarn::eOk) << "computed: 0 is stored";
+    EXPECT_EQ(compareReferenceFingerprints(reference.get(), source.get()), Quarn::eOk)
+        << "no fingerprint is stored, so it is computed";
     source->setString(kSignText, u"Go");
     EXPECT_EQ(compareReferenceFingerprints(reference.get(), source.get()), Quarn::eSetFailed);
     EXPECT_EQ(setReferenceFingerprintEntry(source.get(), 0, present), Quarn::eOk);
-    EXPECT_EQ(compareReferenceFingerprints(reference.get(), source.get()), Quarn::eOk) << "what is stored counts";
+    EXPECT_EQ(compareReferenceFingerprints(reference.get(), source.get()), Quarn::eOk)
+        << "the stored fingerprint is used";
     EXPECT_EQ(checkReferenceFingerprint(source.get(), 0), Quarn::eSetFailed);
     EXPECT_EQ(compareReferenceFingerprints(source.get(), reference.get()), Quarn::eInvalidInput);
     EXPECT_FALSE(isSurfaceObject(source.get()) || isSurfaceObject(nullptr));
 }
 
-TEST_F(ObjectShortcutsTest, AProjectKnowsTheDrawingsItsObjectsComeFrom) {
+TEST_F(ObjectShortcutsTest, ListsTheSourceDrawingsOfAProjectsObjects) {
     publish(u"C:\\Stop.xml", u"Stop", id.handle());
     VyreProjectData& project = *VyreProjectData::getProjectData(&drawing);
     EXPECT_NE(VyreDataShortcuts::getDataShortcuts(&drawing), nullptr);
@@ -152,7 +154,7 @@ TEST_F(ObjectShortcutsTest, AProjectKnowsTheDrawingsItsObjectsComeFrom) {
 
     project.setDataShortcutKey(id, stop);
     project.setDataShortcutKey(id, {});
-    ASSERT_EQ(project.references().size(), 3u) << "references enter themselves";
+    ASSERT_EQ(project.references().size(), 3u) << "references register themselves";
     EXPECT_EQ(project.references().at(id).shortcutFile, u"");
     project.referenceErased(id);
     EXPECT_FALSE(project.references().contains(id));
@@ -169,17 +171,17 @@ TEST_F(ObjectShortcutsTest, AProjectKnowsTheDrawingsItsObjectsComeFrom) {
     }
 
     project.project = u"Alder Hill";
-    EXPECT_NE(VyreDataShortcuts::getDataShortcuts(&drawing), &shortcuts) << "the project has its own";
+    EXPECT_NE(VyreDataShortcuts::getDataShortcuts(&drawing), &shortcuts) << "the project's shortcuts are used";
     {
         OxDbDatabase another;
         VyreProjectData::getProjectData(&another);
     }
     ids.clear();
     project.collectSourceMasterFileIds(ids);
-    EXPECT_TRUE(ids.empty()) << "the drawing last asked for is gone";
+    EXPECT_TRUE(ids.empty()) << "the last requested drawing is closed";
 }
 
-TEST_F(ObjectShortcutsTest, EntitiesOfLayoutsAreCollected) {
+TEST_F(ObjectShortcutsTest, CollectsTheEntitiesOfAllLayouts) {
     const auto collect = [&](const OxRxClass* oxClass, bool derived) {
         OxArray<OxDbObjectId> ids;
         EXPECT_TRUE(collectLayoutEntityIds(&drawing, oxClass, ids, derived, false));
@@ -200,7 +202,7 @@ TEST_F(ObjectShortcutsTest, EntitiesOfLayoutsAreCollected) {
     EXPECT_EQ(getDataReferenceCounterName(u"vyredbvalignment"), u"vyredbvalignment");
 }
 
-TEST_F(ObjectShortcutsTest, ArrowheadsOfAttachedDrawingsAreFoundHere) {
+TEST_F(ObjectShortcutsTest, FindsArrowheadsOfAttachedDrawings) {
     const auto addBlock = [&](const char16_t* name) {
         const SmartObject<OxDbSymbolTable> blocks(drawing.blockTableId(), OxDb::kForWrite);
         auto* const block = new OxDbBlockTableRecord;
@@ -227,10 +229,10 @@ TEST_F(ObjectShortcutsTest, ArrowheadsOfAttachedDrawingsAreFoundHere) {
     EXPECT_EQ(getArrowheadName(name, {}), u"");
     Leader leader;
     setArrowheadByName(leader, own);
-    EXPECT_EQ(leader.names, std::vector<CString>{u"MyArrow"}) << "nothing built-in is called so";
+    EXPECT_EQ(leader.names, std::vector<CString>{u"MyArrow"}) << "there is no built-in arrowhead with this name";
 }
 
-TEST_F(ObjectShortcutsTest, ShortcutsAreValidatedAgainstTheirDrawings) {
+TEST_F(ObjectShortcutsTest, ChecksWhetherSourceObjectsExist) {
     ASSERT_EQ(drawing.saveAs(file), Quarn::eOk);
     publish(u"C:\\1.xml", u"Stop", id.handle());
     publish(u"C:\\2.xml", u"gone", OxDbHandle(0xFFFF));
@@ -244,7 +246,7 @@ TEST_F(ObjectShortcutsTest, ShortcutsAreValidatedAgainstTheirDrawings) {
     EXPECT_FALSE(VyreDataReferences::isProcessing());
 }
 
-TEST_F(ObjectShortcutsTest, AProjectHearsOfReferencesInStep) {
+TEST_F(ObjectShortcutsTest, NotifiesTheProjectOfSynchronisedReferences) {
     struct Project : VyreProjectData {
         void referenceSynchronized(OxDbObjectId id, std::int64_t masterFileId, std::int32_t) override {
             heard.emplace_back(id, masterFileId);

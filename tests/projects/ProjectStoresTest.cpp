@@ -7,7 +7,7 @@
 #include "projects/VyreProjectStoreCol.h"
 #include "projects/VyrePseShareObjectBase.h"
 #include "support/DrawingTest.h"
-#include "support/ShortMemory.h"
+#include "support/FailingAllocations.h"
 
 namespace {
 
@@ -90,7 +90,7 @@ protected:
 
 }  // namespace
 
-TEST_F(ProjectStoresTest, FollowsTheServersList) {
+TEST_F(ProjectStoresTest, ListsTheProjectsOfTheServer) {
     EXPECT_EQ(names(), (Names{u"Alder", u"Birch", u"Cedar"}));
     EXPECT_EQ(listener->changes, std::vector<int>{});
     VyreProjectStore* const first = projects.GetCount(alder);
@@ -126,7 +126,7 @@ TEST_F(ProjectStoresTest, FollowsTheServersList) {
 }
 
 // Each reference of a drawing looks for its project, so an empty list must not be read every time.
-TEST_F(DocumentServerTest, AnEmptyListIsReadOnce) {
+TEST_F(DocumentServerTest, ReadsAnEmptyListOfProjectsOnlyOnce) {
     EXPECT_TRUE(createFolderTree(u"C:\\Work"));
     VyreProjectStoreCol::Destroy();
     VyreProjectStoreCol& projects = *VyreProjectStoreCol::GetInstance();
@@ -138,7 +138,7 @@ TEST_F(DocumentServerTest, AnEmptyListIsReadOnce) {
     VyreProjectStoreCol::Destroy();
 }
 
-TEST_F(ProjectStoresTest, TellsOfANewName) {
+TEST_F(ProjectStoresTest, NotifiesListenersWhenAProjectIsRenamed) {
     store.folder(alder)->name = u"Ash";
     projects.Refresh(false);
     EXPECT_EQ(names(), (Names{u"Ash", u"Birch", u"Cedar"}));
@@ -147,14 +147,14 @@ TEST_F(ProjectStoresTest, TellsOfANewName) {
     EXPECT_EQ(listener->changes.size(), 1u);
 }
 
-TEST_F(ProjectStoresTest, FollowsTheWorkingFolder) {
+TEST_F(ProjectStoresTest, AreUpdatedWhenTheWorkingFolderChanges) {
     VyreStovraManager::setWorkingFolder(VyreFilename(u"D:\\New\\Work"));
     EXPECT_EQ(projects.GetCount(alder)->GetProjectPath(), u"D:\\New\\Work\\Alder");
 }
 
 // After the user's file of working folders was deleted, the first request for the working folder may come from a
 // project that is just being read.
-TEST_F(ProjectStoresTest, AProjectMayAskForTheWorkingFolder) {
+TEST_F(ProjectStoresTest, CanRequestTheWorkingFolderWhileTheyAreRead) {
     publish(u"$/Alder/Signs/Stop", u"RoadSign");
     VyreProjectStore* const first = projects.GetCount(alder);
     const auto* const signs = first->GetOrCreateExtension(&SharedSigns::runtimeClass);
@@ -165,7 +165,7 @@ TEST_F(ProjectStoresTest, AProjectMayAskForTheWorkingFolder) {
     EXPECT_EQ(first->GetExtension(&SharedSigns::runtimeClass), signs);
 }
 
-TEST_F(ProjectStoresTest, AFailingServerCostsNoProject) {
+TEST_F(ProjectStoresTest, KeepAllProjectsIfTheServerFails) {
     VyreProjectStore* const first = projects.GetCount(alder);
     for (const char16_t* slot : {u"getFoldersByIdsSlot", u"getProjectDetailsSlot"}) {
         server.faults = {{slot, Fault::Other}};
@@ -173,11 +173,11 @@ TEST_F(ProjectStoresTest, AFailingServerCostsNoProject) {
         server.faults.clear();
         EXPECT_EQ(names(), (Names{u"Alder", u"Birch", u"Cedar"}));
         projects.Refresh(false);
-        EXPECT_EQ(projects.GetCount(alder), first) << "it's read again";
+        EXPECT_EQ(projects.GetCount(alder), first) << "the list must be read again";
     }
 }
 
-TEST_F(ProjectStoresTest, ADetailThatCouldntBeReadIsReadAgain) {
+TEST_F(ProjectStoresTest, ReadADetailAgainAfterAFailure) {
     VyreProjectStore& project = *projects.GetCount(alder);
     store.setProperties(u"$/Alder", {{stovraDescription, u"Trees"}});
     project.setDocumentState(1);
@@ -187,12 +187,12 @@ TEST_F(ProjectStoresTest, ADetailThatCouldntBeReadIsReadAgain) {
     EXPECT_EQ(project.GetProjectDetail().description, u"Trees");
 }
 
-TEST_F(ProjectStoresTest, ShortMemoryCostsNoProject) {
+TEST_F(ProjectStoresTest, KeepAllProjectsIfMemoryRunsOut) {
     bool hasFailed = true;
     for (int call = 1; hasFailed && !HasFailure(); ++call) {
         SCOPED_TRACE(call);
-        const FailingAllocation failing{.call = call, .staysOut = true};
-        hasFailed = runShortOfMemory(failing, [&] { projects.Refresh(false); }).hasFailed;
+        const FailingAllocation failing{.call = call, .failsAfterwards = true};
+        hasFailed = runWithFailingAllocation(failing, [&] { projects.Refresh(false); }).hasFailed;
         EXPECT_EQ(names(), (Names{u"Alder", u"Birch", u"Cedar"}));
     }
 }
@@ -207,20 +207,20 @@ TEST(VyreProjectStore, UsesTheNewDocumentManagerAfterTheOldOneIsDeleted) {
     stovraSlots.connectSlot = nullptr;
 }
 
-TEST_F(ProjectStoresTest, AnIncompleteFirstReadingIsRepeated) {
+TEST_F(ProjectStoresTest, AreReadAgainIfTheFirstAttemptFailed) {
     bool hasFailed = true;
     for (int call = 1; hasFailed && !HasFailure(); ++call) {
         SCOPED_TRACE(call);
         manager.setProjectModeOff(true);
         projects.Refresh(false);
         manager.setProjectModeOff(false);
-        hasFailed = runShortOfMemory({call}, [&] { projects.Refresh(false); }).hasFailed;
+        hasFailed = runWithFailingAllocation({call}, [&] { projects.Refresh(false); }).hasFailed;
         projects.FindStoreOfItem(u"RoadSign", 1, nullptr);
         EXPECT_EQ(names(), (Names{u"Alder", u"Birch", u"Cedar"}));
     }
 }
 
-TEST_F(ProjectStoresTest, FindsTheProjectOfAPath) {
+TEST_F(ProjectStoresTest, FindTheProjectOfAPath) {
     EXPECT_EQ(projects.FindStoreOfFile(u"C:\\Work\\Alder\\a.dwg"), projects.GetCount(alder));
     EXPECT_EQ(projects.FindStoreOfFile(u"C:\\Work\\Alder 2\\a.dwg"), nullptr);
     EXPECT_EQ(projects.Load(u"C:\\Work\\birch\\Plans\\a.dwg"), projects.GetCount(birch));
@@ -241,7 +241,7 @@ TEST_F(ProjectStoresTest, FindsTheProjectOfAPath) {
 }
 
 // The folders Region, Region/South and Region/South/Dogwood are all listed as projects, in any order.
-TEST_F(ProjectStoresTest, APathBelongsToTheInnermostProject) {
+TEST_F(ProjectStoresTest, FindTheInnermostProjectOfAPath) {
     StovraIds ids;
     for (const char16_t* folder : {u"$/Region", u"$/Region/South", u"$/Region/South/Dogwood"})
         ids.push_back(store.makeFolderTree(folder)->id);
@@ -256,7 +256,7 @@ TEST_F(ProjectStoresTest, APathBelongsToTheInnermostProject) {
     } while (std::ranges::next_permutation(ids).found);
 }
 
-TEST_F(ProjectStoresTest, MakesMissingFoldersWithTheirParents) {
+TEST_F(ProjectStoresTest, CreateMissingFoldersWithTheirParents) {
     VyreProjectStore& project = *projects.GetCount(cedar);
     EXPECT_EQ(project.GetFolderId(0, false), cedar);
     EXPECT_EQ(project.GetFolderId(6, false), -1);
@@ -270,7 +270,7 @@ TEST_F(ProjectStoresTest, MakesMissingFoldersWithTheirParents) {
     EXPECT_EQ(project.GetCorridorsFolderName(), u"Corridors");
 }
 
-TEST_F(ProjectStoresTest, ExtensionsComeWhenTheyAreAskedFor) {
+TEST_F(ProjectStoresTest, CreateExtensionsWhenTheyAreFirstRequested) {
     VyreProjectStore& project = *projects.GetCount(alder);
     EXPECT_EQ(project.GetExtension(&Notes::runtimeClass), nullptr);
     ASSERT_NE(project.GetOrCreateExtension(&SharedSigns::runtimeClass), nullptr);
@@ -280,7 +280,7 @@ TEST_F(ProjectStoresTest, ExtensionsComeWhenTheyAreAskedFor) {
     EXPECT_THROW(project.GetOrCreateExtension(&Notes::runtimeClass), std::runtime_error);
     const VyreProjectStoreExtension* const notes =
         VyreProjectStore::GetExtensionOfProject(u"$/ALDER", &Notes::runtimeClass);
-    EXPECT_TRUE(notes && notes->GetStore() == &project) << "a whole one";
+    EXPECT_TRUE(notes && notes->GetStore() == &project) << "the extension must be complete";
     EXPECT_EQ(projects.GetExtensionByName(u"$/Alder", u"Notes"), project.GetExtension(&Notes::runtimeClass));
     EXPECT_EQ(projects.GetCount(cedar)->GetOrCreateExtension(&Notes::runtimeClass), nullptr) << "a local project";
 
@@ -294,11 +294,11 @@ TEST_F(ProjectStoresTest, ExtensionsComeWhenTheyAreAskedFor) {
 
     projects.Refresh(false);
     EXPECT_EQ(projects.GetCount(alder), &project);
-    EXPECT_EQ(project.GetExtension(&Notes::runtimeClass), nullptr) << "they are made anew";
+    EXPECT_EQ(project.GetExtension(&Notes::runtimeClass), nullptr) << "extensions are created again when needed";
     EXPECT_NE(projects.GetCount(cedar)->GetShortcuts(), nullptr);
 }
 
-TEST_F(ProjectStoresTest, PublishesShortcutsForOtherDrawings) {
+TEST_F(ProjectStoresTest, PublishShortcutsForOtherDrawings) {
     VyreProjectStore& project = *projects.GetCount(alder);
     auto& signs = static_cast<SharedSigns&>(*project.GetOrCreateExtension(&SharedSigns::runtimeClass));
     const VyreFilename drawing = write(u"C:\\Work\\Alder\\a.dwg", "drawing");
@@ -350,7 +350,7 @@ TEST_F(ProjectStoresTest, PublishesShortcutsForOtherDrawings) {
 }
 
 // Another user has published a "Stop" after the list was read.
-TEST_F(ProjectStoresTest, PublishesWhatTheServerDoesntHave) {
+TEST_F(ProjectStoresTest, PublishUnderANameThatTheServerDoesNotHave) {
     auto& signs =
         static_cast<SharedSigns&>(*projects.GetCount(alder)->GetOrCreateExtension(&SharedSigns::runtimeClass));
     EXPECT_TRUE(signs.GetItems().IsEmpty());
@@ -363,7 +363,7 @@ TEST_F(ProjectStoresTest, PublishesWhatTheServerDoesntHave) {
     EXPECT_EQ((*signs.GetItems().begin())->file.name, u"C:\\Work\\Alder\\Signs\\Stop(1)");
 }
 
-TEST_F(ProjectStoresTest, AFailedPublicationLeavesNothing) {
+TEST_F(ProjectStoresTest, LeaveNoFilesBehindIfPublishingFails) {
     int round = 0;
     failAtEachCall([&](auto&& attempt) {
         VyreProjectStore& project = *projects.GetCount(alder);
@@ -385,7 +385,7 @@ TEST_F(ProjectStoresTest, AFailedPublicationLeavesNothing) {
     EXPECT_GT(round, 8);
 }
 
-TEST_F(ProjectStoresTest, AFailedRefreshCostsNoSharedObject) {
+TEST_F(ProjectStoresTest, KeepAllSharedObjectsIfARefreshFails) {
     publish(u"$/Alder/Signs/Stop", u"RoadSign");
     publish(u"$/Birch/Signs/Turn", u"RoadSign");
     projects.ReleaseProjects(true, true);
@@ -398,10 +398,10 @@ TEST_F(ProjectStoresTest, AFailedRefreshCostsNoSharedObject) {
         }
     };
     failAtEachCall(refresh);
-    failEach(refresh);  // each memory allocation fails in turn
+    failEachAllocation(refresh);  // each memory allocation fails in turn
 }
 
-TEST_F(ProjectStoresTest, ReadsWhatTheServerHasPublished) {
+TEST_F(ProjectStoresTest, ReadObjectsPublishedOnTheServer) {
     const VyreFilename drawing = write(u"C:\\Work\\Alder\\a.dwg", "drawing");
     StovraEntityRecord sent;
     ASSERT_EQ(manager.addFile(alder, drawing, u"", sent, false, 0, false), Quarn::eOk);
@@ -423,7 +423,7 @@ TEST_F(ProjectStoresTest, ReadsWhatTheServerHasPublished) {
 }
 
 // Other users get the name of the object only from the name of the file.
-TEST_F(ProjectStoresTest, ColleaguesSeeWholeNames) {
+TEST_F(ProjectStoresTest, ShowOtherUsersTheCompleteObjectNames) {
     auto& signs =
         static_cast<SharedSigns&>(*projects.GetCount(alder)->GetOrCreateExtension(&SharedSigns::runtimeClass));
     const auto namesOf = [&] {
@@ -446,7 +446,7 @@ TEST_F(ProjectStoresTest, ColleaguesSeeWholeNames) {
 
 // While the server can't be reached, a value that was created from the reference's key serves as a substitute. As soon
 // as the server is available, the published value must be used.
-TEST_F(ProjectStoresTest, WhatIsPublishedCountsMoreThanAKey) {
+TEST_F(ProjectStoresTest, PreferPublishedDataToDataFromAKey) {
     OxDbDatabase* const drawing = host().newDocument();
     StovraEntityRecord sent;
     EXPECT_FALSE(manager.addFile(alder, write(u"C:\\Work\\Alder\\a.dwg", "drawing"), u"", sent, false, 0, false));
@@ -468,7 +468,7 @@ TEST_F(ProjectStoresTest, WhatIsPublishedCountsMoreThanAKey) {
     host().closeDocument(drawing);
 }
 
-TEST_F(ProjectStoresTest, ALocalProjectGoesToTheServer) {
+TEST_F(ProjectStoresTest, CanMoveALocalProjectToTheServer) {
     VyreProjectStore& project = *projects.GetCount(cedar);
     EXPECT_TRUE(project.SetUpManagedProject());
     EXPECT_TRUE(project.IsManaged());

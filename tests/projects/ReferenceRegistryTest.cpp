@@ -9,7 +9,7 @@ int fallbacks = 0;
 struct Fallback : VyreDataReferenceFallback {
     void run() override {
         ++fallbacks;
-        EXPECT_TRUE(Registry::getPairWorkers().empty()) << "asked again meanwhile";
+        EXPECT_TRUE(Registry::getPairWorkers().empty()) << "requested again by the fallback";
     }
 };
 
@@ -25,7 +25,7 @@ void registerWorkers() {
 
 }  // namespace
 
-TEST(ReferenceRegistryTest, WithoutATypeThereAreNoWorkers) {
+TEST(ReferenceRegistryTest, ReturnsNoWorkersIfATypeIsMissing) {
     inFreshProcess([] {
         registerWorkers();
         Registry::setFallbackAction(std::make_unique<Fallback>());
@@ -33,12 +33,12 @@ TEST(ReferenceRegistryTest, WithoutATypeThereAreNoWorkers) {
         EXPECT_TRUE(Registry::getPairWorkers().empty());
         EXPECT_EQ(fallbacks, 1);
         registerWorkers();
-        EXPECT_EQ(Registry::getObjectWorkers().size(), 1u) << "later ones stay";
+        EXPECT_EQ(Registry::getObjectWorkers().size(), 1u) << "workers that are registered later are kept";
     });
     inFreshProcess([] { EXPECT_TRUE(Registry::getObjectWorkers().empty()) << "without a fallback"; });
 }
 
-TEST(ReferenceRegistryTest, HandsOutWhatModulesRegister) {
+TEST(ReferenceRegistryTest, ReturnsTheWorkersThatModulesHaveRegistered) {
     inFreshProcess([] {
         for (int type = 0; type < 5; ++type) Registry::setTypeAvailable(type);
         registerWorkers();

@@ -54,7 +54,7 @@ protected:
 
 }  // namespace
 
-TEST_F(SharedPlansTest, ProjectsAreListedOnceTheServerIsBack) {
+TEST_F(SharedPlansTest, ListProjectsAsSoonAsTheServerIsAvailableAgain) {
     for (const Fault fault : {Fault::Proxy, Fault::Ellipsis}) {
         VyreProjectStoreCol::Destroy();
         server.faults = {{u"fillProjectIdsSlot", fault}};
@@ -64,7 +64,7 @@ TEST_F(SharedPlansTest, ProjectsAreListedOnceTheServerIsBack) {
     }
 }
 
-TEST_F(SharedPlansTest, ALookUpFreesNothingOfAProjectThatWasLoadedAlone) {
+TEST_F(SharedPlansTest, KeepASeparatelyLoadedProjectDuringLookUps) {
     const std::int64_t id = VyreProjectStoreCol::GetInstance()->GetStoreId(u"C:\\Work", u"Alder");
     VyreProjectStoreCol::Destroy();
     manager.resetConnection();
@@ -77,7 +77,7 @@ TEST_F(SharedPlansTest, ALookUpFreesNothingOfAProjectThatWasLoadedAlone) {
     EXPECT_EQ(PublishedSigns::ended, ended);
 }
 
-TEST_F(SharedPlansTest, ASynchronisationWaitsOnceForAServerThatIsAway) {
+TEST_F(SharedPlansTest, WaitOnlyOnceForAnUnavailableServer) {
     OxDbDatabase* const plan = host().newDocument();
     const CString north = u"C:\\Work\\Alder\\north.dwg";
     for (int i = 0; i < 3; ++i) {
@@ -95,11 +95,11 @@ TEST_F(SharedPlansTest, ASynchronisationWaitsOnceForAServerThatIsAway) {
     }
     server.faults.clear();
     projects.FindStoreOfItem(u"VyreDbRoadSign", 1, nullptr);
-    EXPECT_FALSE(projects.GetStores().IsEmpty()) << "other look-ups ask again";
+    EXPECT_FALSE(projects.GetStores().IsEmpty()) << "other look-ups must read the list again";
     host().closeDocument(plan);
 }
 
-TEST_F(SharedPlansTest, AProjectsFileIsReadOnceTheServerIsBack) {
+TEST_F(SharedPlansTest, ReadAProjectFileOnceTheServerIsAvailableAgain) {
     write(u"C:\\Work\\Alder\\project.xml",
           R"(<ProjectInfo><Shortcuts><Shortcut name="C:\Work\Alder\a.xml"/></Shortcuts></ProjectInfo>)");
     VyreDataShortcuts shortcuts;
@@ -111,7 +111,7 @@ TEST_F(SharedPlansTest, AProjectsFileIsReadOnceTheServerIsBack) {
     }
 }
 
-TEST_F(SharedPlansTest, PlansFollowWhatIsPublishedOnceTheServerIsBack) {
+TEST_F(SharedPlansTest, ShowPublishedChangesOnceTheServerIsAvailableAgain) {
     VyreProjectStoreCol& projects = *VyreProjectStoreCol::GetInstance();
     VyreProjectStore& alder = *projects.FindStore(u"C:\\Work", u"Alder");
     VyreProjectFileProperties file;
@@ -136,7 +136,7 @@ TEST_F(SharedPlansTest, PlansFollowWhatIsPublishedOnceTheServerIsBack) {
     for (const Fault fault : {Fault::Proxy, Fault::Ellipsis}) {
         bool wasAway = true;
         for (int call = 0; wasAway && call < 200; ++call) {
-            SCOPED_TRACE(testing::Message() << "fault " << int(fault) << ", away from call " << call);
+            SCOPED_TRACE(testing::Message() << "fault " << int(fault) << ", unavailable from call " << call);
             // Ann publishes the sign of her other drawing instead, and Ben starts a new session.
             source = source == u"north.dwg" ? u"south.dwg" : u"north.dwg";
             store.setProperties(u"$/Alder/Signs/km 4.5", {{stovraSourceDrawing, u"$/Alder/" + source}});

@@ -38,7 +38,7 @@ TEST_F(ShortcutCollectionTest, FindsByPathThenByMasterFile) {
     const OxDbHandle handle(0x1F), ofValue(0x2F);
     EXPECT_TRUE(shortcuts.addShortcut(key(u"$\\b.xml", u"T", 7, handle), value(u"b")));
     EXPECT_TRUE(shortcuts.addShortcut(key(u"$\\a.xml", u"T", 7), value(u"a")));
-    EXPECT_TRUE(shortcuts.addShortcut(key(u"$\\A.xml", u"T"), value(u"A"))) << "exact";
+    EXPECT_TRUE(shortcuts.addShortcut(key(u"$\\A.xml", u"T"), value(u"A"))) << "upper and lower case differ";
     shortcuts.findValue(key(u"$\\a.xml", u"T"), false)->setHandle(ofValue);
 
     const auto found = [&](const VyreDataShortcutKey& key) {
@@ -52,11 +52,11 @@ TEST_F(ShortcutCollectionTest, FindsByPathThenByMasterFile) {
     EXPECT_EQ(found(key(u"other", u"X", -1, handle)), u"-");
 
     shortcuts.addShortcut(key(u"$\\0.xml", u"T", 7, handle), value(u"0"));
-    EXPECT_EQ(found(key(u"other", u"X", 7, handle)), u"0") << "the first one in order";
+    EXPECT_EQ(found(key(u"other", u"X", 7, handle)), u"0") << "the first match in the sorted collection";
     EXPECT_EQ(names(shortcuts), (Names{u"0", u"A", u"a", u"b"}));
 }
 
-TEST_F(ShortcutCollectionTest, FollowsTheWorkingFolder) {
+TEST_F(ShortcutCollectionTest, IsUpdatedWhenTheWorkingFolderChanges) {
     shortcuts.addShortcut(key(u"$\\b.xml"), value(u"b"));
     shortcuts.addShortcut(key(u"D:\\a.xml"), value(u"a"));
     VyreDataShortcutValue* const b = shortcuts.findValue(key(u"C:\\Work\\b.xml"), false);
@@ -66,7 +66,7 @@ TEST_F(ShortcutCollectionTest, FollowsTheWorkingFolder) {
     EXPECT_EQ(names(shortcuts), (Names{u"a", u"b"}));
 }
 
-TEST_F(ShortcutCollectionTest, MakesAValueOfAKey) {
+TEST_F(ShortcutCollectionTest, CreatesAValueFromAKey) {
     write(u"C:\\there.dwg");
     for (const auto& [path, source, file, name] : {std::tuple{u"C:\\a.dwg:Road", u"", u"C:\\a.dwg", u"Road"},
                                                    {u"C:\\a.dwg:Road", u"C:\\there.dwg", u"C:\\there.dwg", u"Road"},
@@ -95,7 +95,7 @@ TEST_F(ShortcutCollectionTest, MakesAValueOfAKey) {
     EXPECT_EQ(source(), u"C:\\there.dwg");
 }
 
-TEST_F(ShortcutCollectionTest, AFileSaysMoreThanAnItem) {
+TEST_F(ShortcutCollectionTest, PrefersValuesFromFiles) {
     VyreDataShortcutValue ofFile = value(u"from file");
     ofFile.xmlFilePath = u"project.xml";
     EXPECT_TRUE(shortcuts.addShortcut(key(u"a"), value(u"item")));
@@ -110,7 +110,7 @@ TEST_F(ShortcutCollectionTest, AFileSaysMoreThanAnItem) {
     EXPECT_EQ(shortcuts.findKey(u"B", u"VyreDbAlignment"), nullptr);
 }
 
-TEST_F(ShortcutCollectionTest, ReadsAProjectOnce) {
+TEST_F(ShortcutCollectionTest, ReadsAProjectFileOnlyOnce) {
     machine->environment.set(u"PLANS", u"Plans");
     EXPECT_EQ(load(shortcuts), Quarn::eOk) << "no file, no shortcuts";
     write(u"C:\\Projects\\P1\\project.xml", projectFile);
@@ -130,8 +130,8 @@ TEST_F(ShortcutCollectionTest, ReadsAProjectOnce) {
     EXPECT_FALSE(value.isVisible);
     EXPECT_TRUE(value.lastValidateResult);
     EXPECT_EQ(value.xmlFilePath, u"C:\\Projects\\P1\\project.xml");
-    EXPECT_TRUE(value.parentAlignmentGeometryHandle.isNull()) << "without its file";
-    EXPECT_EQ(shortcuts.begin()->second.useMask(), Value::kUseFile) << "it says nothing";
+    EXPECT_TRUE(value.parentAlignmentGeometryHandle.isNull()) << "the handle is ignored if the file name is missing";
+    EXPECT_EQ(shortcuts.begin()->second.useMask(), Value::kUseFile) << "the element is empty";
 
     // A second collection shares the contents of the first one, and keeps them when the first one is destroyed.
     auto first = std::make_unique<VyreDataShortcuts>(), second = std::make_unique<VyreDataShortcuts>();
@@ -155,7 +155,7 @@ TEST_F(ShortcutCollectionTest, ReadsAProjectOnce) {
     EXPECT_EQ(names(shortcuts).size(), 3u);
 }
 
-TEST_F(ShortcutCollectionTest, DamagedProjectsLeaveNothingBehind) {
+TEST_F(ShortcutCollectionTest, IsEmptyAfterReadingADamagedFile) {
     std::string damaged = projectFile;
     damaged.replace(damaged.find("<Criteria/>"), 11, "<Criteria><Object visable=\"perhaps\"/></Criteria>");
     write(u"C:\\Projects\\P1\\project.xml", damaged);
@@ -171,7 +171,7 @@ TEST_F(ShortcutCollectionTest, DamagedProjectsLeaveNothingBehind) {
     EXPECT_THROW(VyreDataShortcuts::readShortcut({}, u"", u"", u"", key, value), _com_error);
 }
 
-TEST_F(ShortcutCollectionTest, FilesOfOtherFormsAndOutsideEntities) {
+TEST_F(ShortcutCollectionTest, IgnoresExternalEntitiesInXmlFiles) {
     write(u"C:\\secret.txt", "secret");
     XmlDocument document = XmlDocument::create();
     ASSERT_TRUE(document.loadText(R"(<!DOCTYPE a [<!ENTITY e SYSTEM "file:///C:/secret.txt">]>
@@ -181,7 +181,7 @@ TEST_F(ShortcutCollectionTest, FilesOfOtherFormsAndOutsideEntities) {
     EXPECT_EQ(shortcuts.begin()->first.shortcutFile.Find(u"secret"), -1);
 }
 
-TEST_F(ShortcutCollectionTest, AShortcutsOwnFileComesBackWhole) {
+TEST_F(ShortcutCollectionTest, RestoresAShortcutFromItsOwnFile) {
     VyreDataShortcutKey written = key(u"C:\\P\\Road.xml", u"VyreDbAlignment", 8, OxDbHandle(5, 0x80000000));
     written.relativeDrawing = u"..\\a & b.dwg";
     VyreDataShortcutValue value = ShortcutTest::value(u"<Road> \"1\"", u"C:\\a.dwg");
@@ -203,7 +203,7 @@ TEST_F(ShortcutCollectionTest, AShortcutsOwnFileComesBackWhole) {
     value.isVisible = value.lastValidateResult = false;
     const VyreFilename file(u"C:\\New\\Road.xml");
     ASSERT_TRUE(writeShortcutFile(file, written, value));
-    EXPECT_FALSE(writeShortcutFile(VyreFilename(u"C:\\New"), written, value)) << "a folder";
+    EXPECT_FALSE(writeShortcutFile(VyreFilename(u"C:\\New"), written, value)) << "the path is that of a folder";
 
     XmlDocument document = XmlDocument::create();
     ASSERT_TRUE(document.load(file));
@@ -226,7 +226,7 @@ TEST_F(ShortcutCollectionTest, AShortcutsOwnFileComesBackWhole) {
     EXPECT_FALSE(read.isVisible || read.lastValidateResult);
 }
 
-TEST_F(ShortcutCollectionTest, DrawingsAreSearchedInTheUsersFolders) {
+TEST_F(ShortcutCollectionTest, SearchesDrawingsInTheUsersFolders) {
     const CString key = VyreDataShortcuts::getProfileRegistryKey() + u"\\Rondal\\DataShortcut";
     const auto set = [&](const char16_t* name, const char16_t* text) {
         machine->registry.createKey(HKEY_CURRENT_USER, key).setText(name, text);

@@ -24,7 +24,7 @@ TEST_F(ShortcutRecordsTest, KeysAreOrderedByTypeAndLocalPath) {
     EXPECT_GT(local.getMemorySize(), sizeof local + 2 * 20);
 }
 
-TEST_F(ShortcutRecordsTest, KnownFilesGetDocumentPaths) {
+TEST_F(ShortcutRecordsTest, UseDocumentPathsForFilesOnTheServer) {
     for (const auto& [path, id, expected] : {std::tuple{u"C:\\Work\\P1\\a.xml", 7, u"$\\P1\\a.xml"},
                                              {u"C:\\Work\\P1\\a.xml", -1, u"C:\\Work\\P1\\a.xml"},
                                              {u"C:\\Workshop\\a.xml", 7, u"C:\\Workshop\\a.xml"}}) {
@@ -34,7 +34,7 @@ TEST_F(ShortcutRecordsTest, KnownFilesGetDocumentPaths) {
     }
 }
 
-TEST_F(ShortcutRecordsTest, ADriveIsNoDrawing) {
+TEST_F(ShortcutRecordsTest, SeparateTheDrawingFromTheObjectName) {
     for (const auto& [path, drawing, name] : {std::tuple{u"C:\\a.dwg:Road", u"C:\\a.dwg", u"Road"},
                                               {u"C:\\P\\Road.xml", u"", u"Road"},
                                               {u"C:\\P 1.2\\km 4.5", u"", u"km 4.5"},
@@ -48,7 +48,7 @@ TEST_F(ShortcutRecordsTest, ADriveIsNoDrawing) {
     }
 }
 
-TEST_F(ShortcutRecordsTest, ValuesKnowWhatIsUsed) {
+TEST_F(ShortcutRecordsTest, MarkWhichPropertiesAreUsed) {
     Value value;
     EXPECT_EQ(value.useMask(), 0);
     EXPECT_EQ(value.layer(), u"0");
@@ -72,7 +72,7 @@ TEST_F(ShortcutRecordsTest, ValuesKnowWhatIsUsed) {
     EXPECT_LT(value, other) << "the low half first";
 }
 
-TEST_F(ShortcutRecordsTest, SourceItemsAreKeptOnce) {
+TEST_F(ShortcutRecordsTest, KeepEachSourceItemOnlyOnce) {
     Value value;
     value.addSourceItem({u"first", 1});
     value.addSourceItem({u"again", 1});
@@ -87,7 +87,7 @@ TEST_F(ShortcutRecordsTest, SourceItemsAreKeptOnce) {
     EXPECT_EQ(item.text, u"first");
 }
 
-TEST_F(ShortcutRecordsTest, TypesHaveKindsAndFolders) {
+TEST_F(ShortcutRecordsTest, ReturnTheKindAndFolderOfAType) {
     EXPECT_EQ(getObjectTypeKind(u"VyreDbAlignmentRail"), 3);
     EXPECT_EQ(getObjectTypeKind(u"VyreDbSampleLineGroup"), 10);
     EXPECT_EQ(getObjectTypeKind(u"vyredbcorridor"), 0);
@@ -95,7 +95,7 @@ TEST_F(ShortcutRecordsTest, TypesHaveKindsAndFolders) {
     EXPECT_EQ(CString(getObjectTypeFolderName(u"VyreDbAlignmentRail")), u"");
 }
 
-TEST_F(ShortcutRecordsTest, PairsShareWhatTheyHold) {
+TEST_F(ShortcutRecordsTest, ShareKeysAndValuesInPairs) {
     VyreShortcutPair pair(key(u"$\\a.xml"), value(u"Road"));
     const VyreShortcutPair same = pair, alike(*pair.key, *pair.value);
     EXPECT_TRUE(pair == same);
@@ -110,7 +110,7 @@ TEST_F(ShortcutRecordsTest, PairsShareWhatTheyHold) {
     EXPECT_EQ(VyreShortcutPair().getObjectKind(), 0);
 }
 
-TEST_F(ShortcutRecordsTest, ScopesPutBackWhatTheyFound) {
+TEST_F(ShortcutRecordsTest, RestoreFormerSettingsAfterAScope) {
     {
         const VyreDataReferencesUseXRefDb outer(true);
         {

@@ -25,7 +25,7 @@ void expectOrder(const Definition& less, const Definition& more) {
 
 }  // namespace
 
-TEST(FeatureAnchor, IsOrderedByWhatIsRegistered) {
+TEST(FeatureAnchor, IsComparedByItsRegisteredAttributes) {
     expectOrder(Definition(1, {}), with({}));
     expectOrder(with({kA}), with({kA}, {kA}));
     expectOrder(with({kA}), with({kB}));
@@ -43,7 +43,7 @@ TEST(FeatureAnchor, IsOrderedByWhatIsRegistered) {
     EXPECT_FALSE(Definition(parent).getSecondFlag());
 }
 
-TEST(FeatureAnchor, NoThreeStandInACircle) {
+TEST(FeatureAnchor, HasATransitiveOrder) {
     // Each of the three attributes is missing or has one of two values. The third attribute is a vector that contains
     // one of two ids.
     constexpr std::uint32_t kVector = VyreAttribute::kATTRIBUTEVECTOR | 3;
@@ -67,7 +67,7 @@ TEST(FeatureAnchor, NoThreeStandInACircle) {
         }
 }
 
-TEST_F(DrawingTest, FeatureAnchorsOfTwoDrawingsDiffer) {
+TEST_F(DrawingTest, FeatureAnchorsInTwoDrawingsDiffer) {
     OxDbDatabase other;
     const OxDbObjectId id = drawing.layerZero(), there = other.layerZero();
     ASSERT_EQ(id.handle(), there.handle());
@@ -75,7 +75,7 @@ TEST_F(DrawingTest, FeatureAnchorsOfTwoDrawingsDiffer) {
     EXPECT_NE(a < b, b < a);
 }
 
-TEST(FeatureAnchor, ComesBackFromItsRecord) {
+TEST(FeatureAnchor, IsReadAsItWasWritten) {
     Definition parent = with({kA, kB}, {kA});
     parent.addChild(with({kB}, {kB}));
     DwgRecord record;
@@ -85,12 +85,12 @@ TEST(FeatureAnchor, ComesBackFromItsRecord) {
     Definition read = with({}, {kB});
     EXPECT_EQ(read.dwgInFields(&player, 1214), Quarn::eOk);
     EXPECT_TRUE(read == parent);
-    EXPECT_FALSE(read.hasAttribute(kB)) << "its former value";
+    EXPECT_FALSE(read.hasAttribute(kB)) << "the former value was removed";
     EXPECT_EQ(read.dwgInFields(&older, 700), Quarn::eOk);
     EXPECT_EQ(read.numChildren(), 0u);
 }
 
-TEST_F(DrawingTest, FeatureAnchorsFindWhatAnAttachedDrawingHas) {
+TEST_F(DrawingTest, FeatureAnchorsCanReferToAnAttachedDrawing) {
     OxDbObjectId block;
     ASSERT_EQ(drawing.saveAs(u"C:\\site.dwg"), Quarn::eOk);
     ASSERT_EQ(drawing.attachXref(u"C:\\site.dwg", u"Site", block), Quarn::eOk);
@@ -112,7 +112,7 @@ TEST_F(DrawingTest, FeatureAnchorsFindWhatAnAttachedDrawingHas) {
 }
 
 // User-defined attributes have other numbers in the next process.
-TEST_F(DrawingTest, FeatureAnchorsKnowUsersAttributesAgain) {
+TEST_F(DrawingTest, FeatureAnchorsFindUserDefinedAttributesAfterReading) {
     constexpr std::uint32_t otherProcess = 0x100000;
     const std::uint32_t width = VyreAtom::findOrCreate(u"0123456789abcdef0123456789abcdefWidth", kA).id();
     const std::uint32_t height = VyreAtom::findOrCreate(u"0123456789abcdef0123456789abcdefHeight", kA).id();

@@ -23,7 +23,7 @@ struct ParameterTest : PaletteTest {
 
 }  // namespace
 
-TEST_F(ParameterTest, AreShownToRead) {
+TEST_F(ParameterTest, AreShownAsReadOnlyProperties) {
     constexpr std::int32_t metre = 2;
     VyreFeatureParameter depth(u"Depth", u"Depth in ground", *real(12.5)), kind(u"Kind", u"Kind of wood", *integer(30));
     depth.unitType = metre;
@@ -60,7 +60,7 @@ TEST(FeatureParameter, FilesItsValueByType) {
     EXPECT_EQ(filed(*variantOf(VT_UI4, &VARIANT::ulVal, 5u))->vt, VT_EMPTY);
 }
 
-TEST(FeatureParameter, ADamagedListEndsWhereItIsDamaged) {
+TEST(FeatureParameter, ADamagedListIsReadUpToTheDamage) {
     DwgRecord record;
     DwgRecorder recorder(record);
     recorder.writeInt64(INT64_MAX);
@@ -71,7 +71,7 @@ TEST(FeatureParameter, ADamagedListEndsWhereItIsDamaged) {
     EXPECT_EQ(read.size(), 1u);
 }
 
-TEST(FeatureParameter, TakesItsOwnChoicesAgain) {
+TEST(FeatureParameter, CanBeAssignedToItself) {
     VyreFeatureParameter parameter;
     parameter.setEnumSource(VyreEnumMapString({{1, u"One"}}));
     parameter.setEnumSource(*parameter.getEnumSource());
@@ -81,7 +81,7 @@ TEST(FeatureParameter, TakesItsOwnChoicesAgain) {
 
 // --- choices as XML ---
 
-TEST(ParameterEnumXml, ComesBackAsItWasWritten) {
+TEST(ParameterEnumXml, IsReadAsItWasWritten) {
     XmlDocument document = XmlDocument::create();
     ASSERT_TRUE(document.loadText("<Parameter/>"));
     VyreParameterEnum sides;
@@ -97,7 +97,7 @@ TEST(ParameterEnumXml, ComesBackAsItWasWritten) {
     EXPECT_EQ(writeXml(sides, document.rootElement()), E_INVALIDARG);
 }
 
-TEST(ParameterEnumXml, KeepsWhatStandsBeforeAFault) {
+TEST(ParameterEnumXml, KeepsTheChoicesBeforeAFault) {
     for (const auto& [text, result] :
          {std::pair("<P><Enum><A DisplayName='a'>1</A><!-- --><B DisplayName='b'>2</B></Enum></P>", S_OK),
           {"<P><Enum><A DisplayName='a'>1</A><B>2</B></Enum></P>", DISP_E_TYPEMISMATCH},
@@ -110,7 +110,7 @@ TEST(ParameterEnumXml, KeepsWhatStandsBeforeAFault) {
     }
 }
 
-TEST(NamedIdList, TakesAnyNumberOfIds) {
+TEST(NamedIdList, AcceptsAnyNumberOfIds) {
     const VyreNamedIdList list(u"Road", 2, 7u, 8u);
     EXPECT_EQ(list.ids, (std::vector<std::uint32_t>{7, 8}));
     EXPECT_EQ(list.status, S_OK);

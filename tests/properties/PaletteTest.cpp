@@ -48,7 +48,7 @@ static A text(std::uint32_t id, const char16_t* content) {
     return made;
 }
 
-TEST_F(PaletteTest, HandsValuesOverByTheirKind) {
+TEST_F(PaletteTest, PassesValuesInTheTypeOfTheirAttribute) {
     store<std::int32_t>(kCount, 3);
     store<double>(kLength, 2.5);
     store<A::Truth>(kIsPainted, A::kTrue);
@@ -69,7 +69,7 @@ TEST_F(PaletteTest, HandsValuesOverByTheirKind) {
     EXPECT_EQ(onlyRow().text(), u"3");
 }
 
-TEST_F(PaletteTest, StoresWhatIsTypedOrSaysWhyNot) {
+TEST_F(PaletteTest, StoresTypedValuesOrShowsAMessage) {
     store<std::int32_t>(kCount, 3);
     store<double>(kLength, 2.5);
     store<A::Truth>(kIsPainted, A::kFalse);
@@ -79,7 +79,7 @@ TEST_F(PaletteTest, StoresWhatIsTypedOrSaysWhyNot) {
     };
     EXPECT_EQ(changed(0, variantOf(VT_I4, &VARIANT::lVal, 5)), S_OK);
     EXPECT_EQ(palette.rows()[0].text(), u"5");
-    EXPECT_EQ(changed(1, variantOf(VT_I4, &VARIANT::lVal, 7)), S_OK) << "by way of its text";
+    EXPECT_EQ(changed(1, variantOf(VT_I4, &VARIANT::lVal, 7)), S_OK) << "converted through text";
     EXPECT_EQ(palette.rows()[1].value->dblVal, 7);
     EXPECT_EQ(changed(2, variantOf(VT_I4, &VARIANT::lVal, 5)), S_OK);
     EXPECT_TRUE(SmartObject<Post>(id)->getBool(kIsPainted));
@@ -135,7 +135,7 @@ TEST_F(PaletteTest, SeveralObjectsChangeTogetherOrNotAtAll) {
     }
 }
 
-TEST_F(PaletteTest, AnErasedObjectDoesntHoldUpTheOthers) {
+TEST_F(PaletteTest, ChangesTheOtherObjectsIfOneIsErased) {
     const OxDbObjectId other = add(new Post);
     Post::shown = {kCount};
     palette.select(std::vector{id, other});
@@ -144,7 +144,7 @@ TEST_F(PaletteTest, AnErasedObjectDoesntHoldUpTheOthers) {
     EXPECT_EQ(SmartObject<Post>(other)->getInt(kCount), 9);
 }
 
-TEST_F(PaletteTest, ASelectionIsNoStepToUndo) {
+TEST_F(PaletteTest, SelectingAnObjectIsNoUndoStep) {
     registerAttributeTypeInfo(kLength, std::make_unique<VyreAttributeTypeInfoDistance>());
     store<double>(kLength, 2.5);
     undoMark(&drawing);
@@ -162,7 +162,7 @@ TEST_F(PaletteTest, LockedObjectsKeepTheirValues) {
     EXPECT_EQ(onlyRow().text(), u"3");
 }
 
-TEST_F(PaletteTest, ObjectsInNoDrawingAreShownAndChanged) {
+TEST_F(PaletteTest, ShowsAndChangesObjectsThatAreInNoDrawing) {
     Post free;
     free.setInt(kCount, 3);
     Post::shown = {kCount};
@@ -173,7 +173,7 @@ TEST_F(PaletteTest, ObjectsInNoDrawingAreShownAndChanged) {
     palette.close();
 }
 
-TEST_F(PaletteTest, WithoutAUserInterfaceThereIsOnlyTextToRead) {
+TEST_F(PaletteTest, ShowsReadOnlyTextWithoutAUserInterfaceModule) {
     setUiModuleLoaded(false);
     store<std::int32_t>(kCount, 3);
     store<OxDbObjectId>(kNeighbour, id);
@@ -191,7 +191,7 @@ TEST_F(PaletteTest, WithoutAUserInterfaceThereIsOnlyTextToRead) {
 
 // --- categories ---
 
-TEST(PropertyCategories, StandInTheirOrder) {
+TEST(PropertyCategories, HaveAWeightAndAName) {
     using Property = VyreAttrDynamicProperty;
     EXPECT_EQ(Property::categoryWeight(3073), 6);
     EXPECT_EQ(Property::categoryWeight(4467), 347);
@@ -202,7 +202,7 @@ TEST(PropertyCategories, StandInTheirOrder) {
         return property->GetCategoryName(category, 0, name.out()) < 0 ? CString(u"?") : name.text();
     };
     EXPECT_EQ(nameOf(3074), u"Geometry");
-    EXPECT_EQ(nameOf(3792), u"?") << "another property's";
+    EXPECT_EQ(nameOf(3792), u"?") << "the category of another property";
     property->setCategory(A::kUserDefined | 0x0A000001);
     PROPCAT category = 0;
     EXPECT_EQ(property->MapPropertyToCategory(kDynamicPropertyId, &category), S_OK);
@@ -212,7 +212,7 @@ TEST(PropertyCategories, StandInTheirOrder) {
 
 // --- interfaces ---
 
-TEST(PropertyInterfaces, TextsAnswerTheFirstFormAndOthersTheSecond) {
+TEST(PropertyInterfaces, DependOnWhetherTheAttributeIsAString) {
     for (const bool isText : {true, false}) {
         const ComPointer property(new VyreAttrDynamicProperty);
         property->initFromTypeInfo(isText ? kText : kCount, nullptr, {}, {});
@@ -222,7 +222,7 @@ TEST(PropertyInterfaces, TextsAnswerTheFirstFormAndOthersTheSecond) {
         if (!second) continue;
         EXPECT_NE(second.get(), property.query<IDynamicProperty2>(IDynamicProperty2::iid).get());
         EXPECT_EQ(second.query<IUnknown>(iidUnknown).get(), second.get());
-        EXPECT_TRUE(second.query<IOxPiPropertyDisplay>(IOxPiPropertyDisplay::iid)) << "by way of the property";
+        EXPECT_TRUE(second.query<IOxPiPropertyDisplay>(IOxPiPropertyDisplay::iid)) << "forwarded to the property";
         EXPECT_FALSE(second.query<IFilterableProperty>(IFilterableProperty::iid));
         property->setFilterable(true);
         EXPECT_TRUE(second.query<IFilterableProperty>(IFilterableProperty::iid));
@@ -231,13 +231,13 @@ TEST(PropertyInterfaces, TextsAnswerTheFirstFormAndOthersTheSecond) {
     }
 }
 
-TEST(PropertyInterfaces, AreFoundUnderTheNamesThatOthersLookFor) {
+TEST(PropertyInterfaces, HaveTheNamesThatOtherModulesLookUp) {
     EXPECT_EQ(VyreOPMHelperService::serviceName(), u".?AUVyreOPMHelperService@@");
     const ComPointer source(new VyreAttrPropertySource);
     EXPECT_TRUE(source.query<IUnknown>(guidOfText(u"{61d0a8e3-c792-4956-8e96-594315b95902}")));
 }
 
-TEST_F(PaletteTest, KeepsItsFirstSink) {
+TEST_F(PaletteTest, APropertyRefusesASecondSink) {
     const ComPointer property(new VyreAttrDynamicProperty);
     const ComPointer first(new PaletteObject), second(new PaletteObject);
     const auto connect = [&](const auto& sink) {
@@ -246,7 +246,7 @@ TEST_F(PaletteTest, KeepsItsFirstSink) {
     EXPECT_EQ(connect(first), S_OK);
     EXPECT_EQ(connect(first), S_OK);
     EXPECT_EQ(connect(second), E_FAIL);
-    EXPECT_EQ(property->NotifyChanged(), E_NOINTERFACE) << "it hears nothing";
+    EXPECT_EQ(property->NotifyChanged(), E_NOINTERFACE) << "the sink has no notification interface";
     property->Disconnect();
     EXPECT_EQ(connect(second), S_OK);
 }
@@ -270,7 +270,7 @@ struct ReferenceTest : PaletteTest {
 
 }  // namespace
 
-TEST_F(ReferenceTest, AreChosenFromAList) {
+TEST_F(ReferenceTest, CanBeChosenFromAList) {
     show({kNeighbour});
     EXPECT_TRUE(onlyRow().enabled);
     const auto choices = palette.choices(onlyRow());
@@ -290,7 +290,7 @@ TEST_F(ReferenceTest, AreChosenFromAList) {
     EXPECT_EQ(onlyRow().editor, u"VyreXUiLand.VyrePropertyEditorAttribute.13.6") << "there is no list";
 }
 
-TEST_F(ReferenceTest, ArrowheadsAreChosenBeforeTheyHaveABlock) {
+TEST_F(ReferenceTest, AnArrowheadCanBeChosenBeforeItsBlockExists) {
     auto info = std::make_unique<VyreAttributeTypeInfoObjectId>();
     info->setEnumMap(std::make_unique<VyreEnumMapArrowhead>());
     registerAttributeTypeInfo(kNeighbour, std::move(info));
@@ -312,8 +312,8 @@ struct Helper : VyreOPMHelperService {
                                           OxDbObjectId) override {
         return nullptr;
     }
-    VyreAttrDynamicProperty* makePropertyToo(IVyreAttributeBin& attributes, std::uint32_t id, const Key& key,
-                                             const CString&, OxDbObjectId selected) override {
+    VyreAttrDynamicProperty* makeOtherProperty(IVyreAttributeBin& attributes, std::uint32_t id, const Key& key,
+                                               const CString&, OxDbObjectId selected) override {
         auto* const property = new VyreObjectDynamicProperty;
         property->initFromTypeInfo(id, std::unique_ptr<VyreAttributeTypeInfo>(attributes.getTypeInfoCopy(id)), selected,
                                    key);
@@ -331,7 +331,7 @@ struct Helper : VyreOPMHelperService {
 
 }  // namespace
 
-TEST_F(ReferenceTest, ArePickedForSeveralObjects) {
+TEST_F(ReferenceTest, CanBePickedForSeveralObjectsAtOnce) {
     Helper helper;
     palette.select(std::vector{id, second});
     std::vector<VyreAttrDynamicProperty::PickTarget> targets;
@@ -343,18 +343,18 @@ TEST_F(ReferenceTest, ArePickedForSeveralObjects) {
     EXPECT_EQ(SmartObject<Post>(id)->getObjectId(kNeighbour), second);
     EXPECT_EQ(SmartObject<Post>(second)->getObjectId(kNeighbour), second);
 
-    EXPECT_EQ(palette.edit(onlyRow(), u"First"), E_FAIL) << "no text is taken for a name";
+    EXPECT_EQ(palette.edit(onlyRow(), u"First"), E_FAIL) << "names can't be typed";
     EXPECT_EQ(SmartObject<Post>(id)->getObjectId(kNeighbour), second);
 }
 
-TEST_F(ReferenceTest, AReferenceThatIsRefusedIsAFailure) {
+TEST_F(ReferenceTest, ClearingTheReferenceOfALockedObjectFails) {
     Helper helper;
     palette.select(std::vector{id});
     SmartObject<Post>(id, OxDb::kForWrite)->setIsLocked(true);
     EXPECT_EQ(palette.setUnspecified(onlyRow()), E_FAIL);
 }
 
-TEST_F(PaletteTest, MaterialsAreTypedOrChosen) {
+TEST_F(PaletteTest, MaterialsCanBeTypedOrChosen) {
     OxDbObjectId brick;
     {
         OxDbDictionary* materials = nullptr;
@@ -376,7 +376,7 @@ TEST_F(PaletteTest, MaterialsAreTypedOrChosen) {
 
 // --- sources ---
 
-TEST_F(PaletteTest, ListsUsersAttributesByNameBehindTheProducts) {
+TEST_F(PaletteTest, ListsUserDefinedAttributesLastAndByName) {
     const auto userAttribute = [&](const char16_t* atom, const char16_t* name) {
         const std::uint32_t made = VyreAtom::findOrCreate(atom, A::kINT).id() | A::kUserDefined;
         auto info = std::make_unique<VyreAttributeTypeInfoInt>();
@@ -402,7 +402,7 @@ TEST_F(PaletteTest, ListsUsersAttributesByNameBehindTheProducts) {
     EXPECT_EQ(ids, (std::vector<std::uint32_t>{kCount, kLength, a, b, 0}));
 }
 
-TEST_F(PaletteTest, SourcesAnswerWhatTheyCantList) {
+TEST_F(PaletteTest, SourcesFailForObjectsWithoutAttributes) {
     const ComPointer source(new VyreAttrPropertySource);
     OwnedVariant listed;
     EXPECT_EQ(source->GetProperties(nullptr, listed.out()), E_POINTER);
@@ -416,7 +416,7 @@ TEST_F(PaletteTest, SourcesAnswerWhatTheyCantList) {
     EXPECT_EQ(listed->vt, VT_EMPTY);
 }
 
-TEST_F(PaletteTest, SettingsNodesSayThemselvesWhatMayBeChanged) {
+TEST_F(PaletteTest, SettingsNodesDecideWhichPropertiesAreReadOnly) {
     const OxDbObjectId root = VyreDbSettingsNode::getRootSettingsNode(&drawing, true);
     const SmartObject<VyreDbSettingsNode> node(root);
     const ComPointer source(new VyreAttrPropertySource);
@@ -427,7 +427,7 @@ TEST_F(PaletteTest, SettingsNodesSayThemselvesWhatMayBeChanged) {
     EXPECT_TRUE(readOnly) << "the drawing is metric";
 }
 
-TEST_F(PaletteTest, ClassesMayHaveTypeInfosOfTheirOwn) {
+TEST_F(PaletteTest, UsesTheTypeInfosOfTheObjectsClass) {
     registerAttributeTypeInfo(kCount, std::make_unique<VyreAttributeTypeInfoInt>());
     store<std::int32_t>(kCount, 3);
     show({kCount});
@@ -437,7 +437,7 @@ TEST_F(PaletteTest, ClassesMayHaveTypeInfosOfTheirOwn) {
     EXPECT_TRUE(onlyRow().readOnly);
 }
 
-TEST_F(PaletteTest, ChoicesMayBeMadeWhenTheyAreAskedFor) {
+TEST_F(PaletteTest, ListsChoicesThatATypeInfoCreatesOnDemand) {
     struct Woods : VyreAttributeTypeInfoInt {
         VYRE_TYPE_INFO(Woods);
         void cloneEnumMapAt(std::size_t, std::unique_ptr<VyreEnumMap>& map) const override {
@@ -449,7 +449,7 @@ TEST_F(PaletteTest, ChoicesMayBeMadeWhenTheyAreAskedFor) {
     EXPECT_EQ(palette.choices(onlyRow()), std::vector<CString>{u"Oak"});
 }
 
-TEST_F(PaletteTest, ClassesAnswerThemselvesAlsoForMissingValues) {
+TEST_F(PaletteTest, UsesTheClassesOwnFunctionsForMissingValuesToo) {
     struct Sealed : Post {
         bool getAttribute(VyreAttribute& attribute, const Key& key) const override {
             if (attribute.id() != kGeneralIsLocked) return Post::getAttribute(attribute, key);
@@ -472,7 +472,7 @@ TEST_F(PaletteTest, ClassesAnswerThemselvesAlsoForMissingValues) {
     }
 }
 
-TEST_F(PaletteTest, PropertiesOutliveTheirTypeInfos) {
+TEST_F(PaletteTest, PropertiesKeepWorkingAfterTheirTypeInfosAreReplaced) {
     const std::uint32_t made =
         VyreAtom::findOrCreate(u"00000000000000000000000000000003a", A::kINT).id() | A::kUserDefined;
     auto info = std::make_unique<VyreAttributeTypeInfoInt>();
@@ -508,7 +508,7 @@ static void failEachText(const char* what, Call&& call) {
     }
 }
 
-TEST_F(PaletteTest, SaysWhenATextCantBeMade) {
+TEST_F(PaletteTest, ReportsFailedStringAllocations) {
     auto info = std::make_unique<VyreAttributeTypeInfoObjectId>();
     info->setNullIdTextCode(1);
     info->setEnumMap(
@@ -520,7 +520,7 @@ TEST_F(PaletteTest, SaysWhenATextCantBeMade) {
     store<OxDbObjectId>(kNeighbour, id);
     Post::shown = {kCount, kLength, kIsPainted, kNeighbour};
 
-    failEachText("enter anew",
+    failEachText("register again",
                  [] { return VyreAttrPropertySource::registerForClass(Post::desc(), u"Posts") ? S_OK : E_FAIL; });
     const ComPointer source(new VyreAttrPropertySource);
     const ComPointer<IUnknown> object(static_cast<IPaletteObjectId*>(new PaletteObject(id)));
@@ -565,13 +565,13 @@ TEST_F(PaletteTest, SaysWhenATextCantBeMade) {
     failEachText("type", [&] {
         const SmartObject<Post> post(id);
         const ComPointer property(source->createProperty(post.get(), kCount, {}, false, id, id));
-        EXPECT_EQ(post->getInt(kCount), 3) << "not half typed";
+        EXPECT_EQ(post->getInt(kCount), 3) << "a failed call changes nothing";
         return property->SetCurrentValueData(object.get(), *typed);
     });
     EXPECT_EQ(SmartObject<Post>(id)->getInt(kCount), 7);
 }
 
-TEST_F(PaletteTest, ASourceThatCantBeEnteredLeavesNothing) {
+TEST_F(PaletteTest, ASourceThatCannotBeRegisteredIsReleased) {
     auto* const factory = dynamic_cast<OPMPerInstancePropertyExtensionFactory*>(
         OxDbDatabase::desc()->queryX(OPMPerInstancePropertyExtensionFactory::desc()));
     factory->fails = true;
@@ -584,7 +584,7 @@ TEST_F(PaletteTest, ASourceThatCantBeEnteredLeavesNothing) {
     EXPECT_FALSE(VyreAttrPropertySource::registerForClass(nullptr, u"Posts"));
 }
 
-TEST(PropertiesManager, IsCalledForItsApplication) {
+TEST(PropertiesManager, IsCalledAtStartAndEndOfItsApplication) {
     static std::string calls;
     struct Manager : VyreDynamicPropertiesManager {
         explicit Manager(char mark) : VyreDynamicPropertiesManager(u"Fences"), mark(mark) {}
@@ -603,7 +603,7 @@ TEST(PropertiesManager, IsCalledForItsApplication) {
 
 // --- quick select ---
 
-TEST_F(PaletteTest, QuickSelectComparesReferencesAsTexts) {
+TEST_F(PaletteTest, QuickSelectComparesReferencesAsText) {
     store<OxDbObjectId>(kLayer, drawing.layerZero());
     store<double>(kLength, 2.5);
     registerAttributeTypeInfo(kLayer, std::make_unique<VyreAttributeTypeInfoLayerId>());
@@ -626,7 +626,7 @@ TEST_F(PaletteTest, QuickSelectComparesReferencesAsTexts) {
     EXPECT_EQ(value->vt, VT_ERROR);
 }
 
-TEST_F(PaletteTest, QuickSelectFindsWhatIsTyped) {
+TEST_F(PaletteTest, QuickSelectFindsObjectsByTypedValues) {
     auto turn = std::make_unique<VyreAttributeTypeInfoAngle>();
     turn->setDisplayName(u"Turn");
     registerAttributeTypeInfo(kTurn, std::move(turn));
@@ -688,7 +688,7 @@ TEST_F(PaletteTest, AFormulaWithoutAResultHasNoValue) {
         }
 }
 
-TEST(QuickSelect, ClassesTakePart) {
+TEST(QuickSelect, IncludesProductClasses) {
     auto* const entities = dynamic_cast<OxDbPropertyFilterCustomizationPE*>(
         VyreDbEntity::desc()->queryX(OxDbPropertyFilterCustomizationPE::desc()));
     ASSERT_TRUE(entities);

@@ -35,7 +35,7 @@ struct PropertySetTest : DrawingTest {
 
 }  // namespace
 
-TEST_F(PropertySetTest, TakesValuesToOtherPrograms) {
+TEST_F(PropertySetTest, PassesValuesToOtherPrograms) {
     Spec posts{.name = u"Posts", .formatObject = getAmbientSettingsNodeId(&drawing)};
     posts.addAppliesTo(Post::desc());
     posts.addTextProperty(u"Maker", u"Alder");
@@ -55,10 +55,10 @@ TEST_F(PropertySetTest, TakesValuesToOtherPrograms) {
     EXPECT_EQ(type, Spec::Text);
     EXPECT_FALSE(getPropertyType(&drawing, u"Maker", type));
     Spec{.name = u"Walls"}.writePropertySet({});
-    EXPECT_FALSE(PropertySetDefExists(&drawing, u"Walls")) << "there is no object to have it";
+    EXPECT_FALSE(PropertySetDefExists(&drawing, u"Walls")) << "there is no object";
 }
 
-TEST_F(PropertySetTest, DefinitionsAreMadeOnceAndExtended) {
+TEST_F(PropertySetTest, CreatesADefinitionOnceAndCanExtendIt) {
     OxDbObjectId made, again;
     UpdatePropertySetDefinition(&drawing, made, u"Posts", {{u"a", true, 0}}, {u"Post"}, 0, false);
     EXPECT_TRUE(made.isNull()) << "there was none";
@@ -100,10 +100,10 @@ TEST_F(PropertySetTest, NumbersAreStoredWithoutLoss) {
     }
 }
 
-TEST_F(PropertySetTest, PathsKeepTheirNumbersAsLongAsTheyAreThere) {
+TEST_F(PropertySetTest, PathsKeepTheirNumbersAsLongAsTheyExist) {
     using Host = VyreDbUsedPropertySetPathHost;
     EXPECT_TRUE(updatePropertySetPaths(&drawing));
-    EXPECT_TRUE(Host::getHostId(&drawing, false).isNull()) << "there was nothing to keep";
+    EXPECT_TRUE(Host::getHostId(&drawing, false).isNull()) << "there were no paths";
     OxDbObjectId definition;
     EnsurePropertySetDefinition(&drawing, definition, u"Posts", {{u"a", true, 0}, {u"b", true, 0}}, {}, 0, false);
     EnsurePropertySetDefinition(&drawing, definition, u"Walls", {{u"a", true, 0}}, {}, 0, false);
@@ -121,7 +121,7 @@ TEST_F(PropertySetTest, PathsKeepTheirNumbersAsLongAsTheyAreThere) {
 
     EnsurePropertySetDefinition(&drawing, definition, u"Walls", {{u"a", true, 0}}, {}, 0, false);
     EXPECT_TRUE(updatePropertySetPaths(&drawing));
-    EXPECT_GT(Host::getPathIndex(&drawing, u"Walls:a"), walls) << "no number is given twice";
+    EXPECT_GT(Host::getPathIndex(&drawing, u"Walls:a"), walls) << "numbers aren't reused";
 }
 
 namespace {
@@ -156,7 +156,7 @@ Values valuesOf(OxDbObjectId road) {
 
 }  // namespace
 
-TEST_F(PropertySetTest, ValuesFollowTheirNamesUnderAnotherDefinition) {
+TEST_F(PropertySetTest, CopiedValuesAreMatchedByPropertyName) {
     const OxDbObjectId road = addRoad(drawing, {{u"Speed", 50}, {u"Lanes", 2}, {u"Toll", 7}});
     const struct {
         OxDb::DuplicateRecordCloning duplicates;
@@ -186,7 +186,7 @@ TEST_F(PropertySetTest, ValuesFollowTheirNamesUnderAnotherDefinition) {
 
 // --- wrappers and scratch blocks ---
 
-TEST_F(PropertySetTest, OneWrapperServesAllObjects) {
+TEST_F(PropertySetTest, AllObjectsShareOneWrapper) {
     constexpr GUID postClass = {1, 2, 3, {4}};
     registerClass(postClass, u"Fences.Post.1", [] { return static_cast<IPaletteObjectId*>(new PaletteObject); });
     const OxDbObjectId other = add(new Post);
@@ -204,12 +204,13 @@ TEST_F(PropertySetTest, OneWrapperServesAllObjects) {
     EXPECT_EQ(bound, other);
 
     releaseComWrappers();
-    withdrawClassID(Post::desc());
-    EXPECT_EQ(getComWrapper(first.get(), IPaletteObjectId::iid, wrapper, true), E_FAIL) << "never handed out again";
-    withdrawClass(postClass);
+    unregisterClassID(Post::desc());
+    EXPECT_EQ(getComWrapper(first.get(), IPaletteObjectId::iid, wrapper, true), E_FAIL)
+        << "released wrappers aren't returned";
+    unregisterComClass(postClass);
 }
 
-TEST_F(PropertySetTest, AScratchBlockIsEmptiedAndMadeAnew) {
+TEST_F(PropertySetTest, EmptiesTheScratchBlockAndReplacesAnErasedOne) {
     ComPointer<IComBlock> block, again;
     ASSERT_EQ(getScratchBlock(&drawing, block), S_OK);
     OxDbObjectId id, newId;

@@ -52,7 +52,7 @@ protected:
 
 }  // namespace
 
-TEST_F(ChangedRolesTest, AFormerReferenceIsASourceLikeAnyOther) {
+TEST_F(ChangedRolesTest, LetAFormerReferenceBeASource) {
     for (const bool isOldDrawing : {false, true}) {
         openSigns(Form::Attribute);
         std::uint64_t former = 0;
@@ -80,7 +80,7 @@ TEST_F(ChangedRolesTest, AFormerReferenceIsASourceLikeAnyOther) {
 
 // An entity that becomes a data reference must copy its source's data, even if its new key says that the data are up to
 // date: this may be the key of another reference.
-TEST_F(ChangedRolesTest, AnEntityThatBecomesAReferenceTakesItsSourcesData) {
+TEST_F(ChangedRolesTest, LetANewReferenceCopyItsSourcesData) {
     const std::pair<const char*, std::function<void()>> cases[] = {
         {"the same source again", [&] { show(key()); }},
         {"with the key that it had",
@@ -106,7 +106,7 @@ TEST_F(ChangedRolesTest, AnEntityThatBecomesAReferenceTakesItsSourcesData) {
 }
 
 // Undo restores the former source, but not the data that were copied from it, because copying them wasn't an undo step.
-TEST_F(ChangedRolesTest, AFormerSourceIsReadAgain) {
+TEST_F(ChangedRolesTest, ReadAFormerSourceAgainAfterUndo) {
     ASSERT_EQ(source.saveAs(u"C:\\Moved\\source.dwg"), Quarn::eOk);
     publish(u"Go");
     openSigns(Form::Attribute);
@@ -121,7 +121,7 @@ TEST_F(ChangedRolesTest, AFormerSourceIsReadAgain) {
     EXPECT_EQ(state(), State(1, false, u"Go"));
 }
 
-TEST_F(ChangedRolesTest, NothingIsMissingWithoutASource) {
+TEST_F(ChangedRolesTest, ReportNoMissingSourceForAFormerReference) {
     openSigns(Form::Attribute);
     deleteFile(sourceFile);
     VyreDataShortcuts::synchronizeReferences(drawing);
@@ -132,7 +132,7 @@ TEST_F(ChangedRolesTest, NothingIsMissingWithoutASource) {
 
 // --- changed files ---
 
-TEST_F(ChangedRolesTest, ASourceThatIsBackAsItWasIsNeitherMissingNorChanged) {
+TEST_F(ChangedRolesTest, AcceptASourceThatWasRestoredUnchanged) {
     namespace fs = std::filesystem;
     const fs::path file = toMachinePath(sourceFile), aside = file.string() + ".aside";
     const std::tuple<const char*, std::function<void()>, State> cases[] = {
@@ -159,7 +159,7 @@ TEST_F(ChangedRolesTest, ASourceThatIsBackAsItWasIsNeitherMissingNorChanged) {
 
 // The plan stores the source's path relative to its own folder. If only the plan is moved, this path is wrong. The
 // source must then be found at the place where it was published.
-TEST_F(ChangedRolesTest, APlanThatWasMovedAloneFindsItsSource) {
+TEST_F(ChangedRolesTest, FindTheSourceAfterOnlyTheDrawingWasMoved) {
     for (const Form form : {Form::Flag, Form::Attribute}) {
         savePlan(form);
         ASSERT_TRUE(writeWholeFile(u"C:\\Moved\\plan.dwg", readWholeFile(planFile).value()));
@@ -172,7 +172,7 @@ TEST_F(ChangedRolesTest, APlanThatWasMovedAloneFindsItsSource) {
 }
 
 // Updates aren't undo steps, so undo doesn't remove what they have stored.
-TEST_F(ChangedRolesTest, AnUndoneReferenceIsASourceLikeAnyOther) {
+TEST_F(ChangedRolesTest, LetAReferenceBeASourceAfterUndo) {
     drawing = host().newDocument();
     reference = addSign(*drawing, u"Mine");
     undoMark(drawing);

@@ -32,20 +32,20 @@ protected:
 
 }  // namespace
 
-TEST_F(PropertySetTest, AReferenceTakesItsOwnAttributesFromTheSourceAlone) {
+TEST_F(PropertySetTest, LocksCopiedAttributesOfAReference) {
     const OpenedObject<VyreDbRoadSign> sign(reference);
     EXPECT_TRUE(sign->isLocked(kSignText, vyreDefaultAttributeKey));
     EXPECT_FALSE(sign->isLocked(kGeneralDescription, vyreDefaultAttributeKey));
 }
 
-TEST_F(PropertySetTest, AReferenceTakesThemFromItsSource) {
+TEST_F(PropertySetTest, IsCopiedFromTheSourceOfAReference) {
     SmartObject<VyreDbRoadSign>(reference, OxDb::kForWrite)->setBinaryData(u"NOTE", "x", 1);
     VyreDataShortcuts::synchronizeReferences(drawing);
     EXPECT_EQ(ownerOf(reference), u"Smith");
-    EXPECT_FALSE(hasNote()) << "the source has none";
+    EXPECT_FALSE(hasNote()) << "the source has no such note";
 }
 
-TEST_F(PropertySetTest, AReferenceThatWasUpdatedInNoDrawingGetsThemThere) {
+TEST_F(PropertySetTest, IsCopiedWhenAnUpdatedReferenceIsAddedToADrawing) {
     VyreDataShortcuts::synchronizeReferences(drawing);  // so that the drawing knows the shortcut
     auto* const sign = new VyreDbRoadSign;
     sign->setDataReferenceFlags(false, true, false);
@@ -57,14 +57,14 @@ TEST_F(PropertySetTest, AReferenceThatWasUpdatedInNoDrawingGetsThemThere) {
     EXPECT_EQ(ownerOf(reference), u"Smith");
 }
 
-TEST_F(PropertySetTest, AUserMayKeepTheirOwn) {
+TEST_F(PropertySetTest, IsKeptByAReferenceIfTheUserWantsThat) {
     setOwner(*SmartObject<VyreDbRoadSign>(reference, OxDb::kForWrite), u"Jones");
     oxedSetVar(u"SYNCDREFPSETTOSOURCE", OxEd::kInt16, 0);
     VyreDataShortcuts::synchronizeReferences(drawing);
     EXPECT_EQ(ownerOf(reference), u"Jones");
 }
 
-TEST_F(PropertySetTest, AMappingMakesThemAttributes) {
+TEST_F(PropertySetTest, CanBeMappedToAttributes) {
     setOwner(*SmartObject<VyreDbRoadSign>(reference, OxDb::kForWrite), u"Jones");
     auto* const mapping = new VyreDbMappingClass;
     mapping->setPropertySetName(u"Roads");
@@ -89,7 +89,7 @@ TEST_F(PropertySetTest, AMappingMakesThemAttributes) {
     EXPECT_EQ(sign->getDouble(kBoardHeight), 3);
 }
 
-TEST_F(PropertySetTest, OtherProgramsGetAttributesAsRecords) {
+TEST_F(PropertySetTest, ReturnsAttributesToOtherPrograms) {
     {
         const SmartObject<VyreDbRoadSign> sign(reference, OxDb::kForWrite);
         sign->setString(kGeneralDescription, u"By the school");
@@ -130,7 +130,7 @@ TEST_F(PropertySetTest, OtherProgramsGetAttributesAsRecords) {
     EXPECT_NEAR(results[0].doubleValue, 1.75, 0.01);
 }
 
-TEST_F(PropertySetTest, FingerprintsTellWhatHasChanged) {
+TEST_F(PropertySetTest, DetectsChangedPropertiesByFingerprints) {
     // The fingerprint of a line depends on its colour only. Property 9 has no fingerprint.
     struct ColorOfLine : VyreFingerprintPE {
         bool computeFingerprint(const OxRxObject* object, std::int32_t property, std::uint64_t& fingerprint) override {

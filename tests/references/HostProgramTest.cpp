@@ -4,7 +4,7 @@
 #include "support/RunCommand.h"
 
 // Runs the host program as a user would, in the folder that contains both drawings.
-TEST_F(ReferenceTest, TheHostProgramSaysWhatIsUpToDate) {
+TEST_F(ReferenceTest, PrintsTheStatusOfReferencesInTheHostProgram) {
     const ScopedFolder home;
     const auto inHome = [&](const char* name) { return fromMachinePath(home.path + "/" + name); };
     const auto run = [&] {

@@ -6,7 +6,7 @@
 #include <random>
 #include <sstream>
 
-#include "support/WalkChoices.h"
+#include "support/RandomWalks.h"
 #include "text/Encodings.h"
 
 // Base class of tests that perform random steps, each run of which is called a walk. If a walk fails, its steps are
@@ -21,28 +21,28 @@ protected:
     }
 
     template <class Walk>
-    void takeWalks(int count, int length, Walk&& walk) {
-        ::takeWalks(count, length, [&](unsigned seed, int steps) {
+    void runWalks(int count, int length, Walk&& walk) {
+        ::runWalks(count, length, [&](unsigned seed, int steps) {
             seed_ = seed;
-            story_.clear();
+            stepsSoFar_.clear();
             random_.seed(seed);
             walk(steps);
-            if (HasFailure()) std::cerr << "walk " << seed << '\n' << story_;
+            if (HasFailure()) std::cerr << "walk " << seed << '\n' << stepsSoFar_;
         });
     }
     template <class Step>
-    void takeSteps(int length, Step&& step) {
+    void runSteps(int length, Step&& step) {
         const char* const chosen = std::getenv("WALK_STEPS");
         const std::string steps = chosen ? ',' + std::string(chosen) + ',' : "";
         for (int number = 0; number < length && !HasFailure(); ++number) {
             if (chosen && steps.find(',' + std::to_string(number) + ',') == std::string::npos) continue;
             random_.seed(seed_ * 100'003 + number);
-            told_.str({});
+            stepDescription_.str({});
             step();
-            if (told_.str().empty()) continue;
-            const std::string line = "  " + std::to_string(number) + told_.str() + '\n';
+            if (stepDescription_.str().empty()) continue;
+            const std::string line = "  " + std::to_string(number) + stepDescription_.str() + '\n';
             if (std::getenv("WALK_TELL")) std::cerr << seed_ << line << std::flush;
-            story_ += line;
+            stepsSoFar_ += line;
         }
     }
     // Describes what the current step does. The parts are separated by blanks.
@@ -50,9 +50,9 @@ protected:
     void tell(const Parts&... parts) {
         const auto write = [this](const auto& part) {
             if constexpr (WideText<decltype(part)>)
-                told_ << ' ' << utf8Of(part);
+                stepDescription_ << ' ' << utf8Of(part);
             else
-                told_ << ' ' << part;
+                stepDescription_ << ' ' << part;
         };
         (write(parts), ...);
     }
@@ -60,6 +60,6 @@ protected:
 private:
     std::mt19937 random_;
     unsigned seed_ = 0;
-    std::ostringstream told_;
-    std::string story_;
+    std::ostringstream stepDescription_;
+    std::string stepsSoFar_;
 };

@@ -82,7 +82,7 @@ protected:
         return {sign.getString(kSignText), *static_cast<const int*>(note)};
     }
     // Checks each reference that says it is up to date: it must have the data of its source.
-    void expectTruth(const char* when) {
+    void expectReportedStatusIsCorrect(const char* when) {
         for (const auto& [handle, target] : targets) {
             if (isGone(handle)) continue;
             const SmartObject<VyreDbRoadSign> sign = signOf(*drawing, handle);
@@ -122,7 +122,8 @@ protected:
             EXPECT_TRUE(found == sign->objectId() || shown.contains(found.handle().value())) << when << ' ' << handle;
         }
         for (const auto& [id, key] : listed)
-            EXPECT_TRUE(id.isErased() || shown.contains(id.handle().value())) << when << ": a stranger is listed";
+            EXPECT_TRUE(id.isErased() || shown.contains(id.handle().value()))
+                << when << ": an object that isn't a reference is listed";
     }
 
     // Adds the reference to the drawing that never changes.
@@ -271,7 +272,7 @@ const char* ReferenceWalkTest::act() {
                 else
                     traded.erase(to);
             targets = traded;
-            return "trade ids";
+            return "swap ids";
         }
         case 10:
             sign->setBinaryData(below(2) ? u"OWN" : u"OTHER", "x", 1);
@@ -336,10 +337,10 @@ void ReferenceWalkTest::walk(int length) {
         at = step;
         targets = states[at].targets;
         EXPECT_TRUE(states[at].silentChanges != silentChanges || content() == states[at].content) << how;
-        expectTruth(how);
+        expectReportedStatusIsCorrect(how);
     };
     start();
-    takeSteps(length, [&] {
+    runSteps(length, [&] {
         const int what = below(20);
         if (what < 2 && at > 0 && drawing->undoLog().position() > first) {
             tell("undo");
@@ -357,7 +358,7 @@ void ReferenceWalkTest::walk(int length) {
             if (below(4) == 0) loseASource();
             synchronize();
         } else if (what == 7) {
-            tell("open anew");
+            tell("open again");
             openAnew();
             expectCurrent(*drawing, targets, "opened");
             start();
@@ -376,7 +377,7 @@ void ReferenceWalkTest::walk(int length) {
             drawing->transactions().abortTransaction();
             targets = before;
             EXPECT_TRUE(content() == then) << "abort";
-            expectTruth("abort");
+            expectReportedStatusIsCorrect("abort");
         } else {
             const std::size_t before = drawing->undoLog().position();
             if (what == 10)
@@ -397,6 +398,6 @@ void ReferenceWalkTest::walk(int length) {
 
 }  // namespace
 
-TEST_F(ReferenceWalkTest, ReferencesShowWhatTheirSourcesSay) {
-    takeWalks(8, 40, [this](int length) { walk(length); });
+TEST_F(ReferenceWalkTest, KeepsReferencesUpToDateAfterAnyChanges) {
+    runWalks(8, 40, [this](int length) { walk(length); });
 }

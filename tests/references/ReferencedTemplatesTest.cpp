@@ -18,7 +18,7 @@ protected:
     }
 };
 
-TEST_F(ReferencedTemplatesTest, ObjectsKnowTheTemplateThatTheyComeFrom) {
+TEST_F(ReferencedTemplatesTest, AreStoredForEachObject) {
     const OxDbObjectId item = add(new OxDbDictionary), other = add(new OxDbDictionary);
     auto* const record = new VyreDbReferencedTemplateRecord;
     record->name = u"Road.dwt";
@@ -28,7 +28,7 @@ TEST_F(ReferencedTemplatesTest, ObjectsKnowTheTemplateThatTheyComeFrom) {
     getReferencedTemplatePath(path, item);
     EXPECT_EQ(path, u"");
     EXPECT_FALSE(isReferencedItem(item) || isReferencedItem({}));
-    EXPECT_FALSE(hostOf(drawing)) << "questions make nothing";
+    EXPECT_FALSE(hostOf(drawing)) << "queries don't create the host";
 
     EXPECT_TRUE(ItemHost::addReferencedItem(item, mapped, 0));
     EXPECT_TRUE(ItemHost::addReferencedItem(other, {}, 6));
@@ -42,14 +42,14 @@ TEST_F(ReferencedTemplatesTest, ObjectsKnowTheTemplateThatTheyComeFrom) {
     }
 }
 
-TEST_F(ReferencedTemplatesTest, SavingGivesStylesAHostOfTheirOwn) {
+TEST_F(ReferencedTemplatesTest, GetASeparateHostForStylesWhenTheyAreSaved) {
     OxDbObjectId id;
     ASSERT_EQ(TemplateHost::getHostId(id, &drawing, 0, true), Quarn::eOk);
     EXPECT_EQ(hostOf(drawing)->hostCount(), 7u);
     SmartObject<ItemHost>(hostOf(drawing)->hostAt(0), OxDb::kForWrite)->addStyleRecord(id, id);
     const std::size_t steps = drawing.undoLog().position();
     const auto again = savedAndRead();
-    EXPECT_EQ(drawing.undoLog().position(), steps) << "no step of the user's";
+    EXPECT_EQ(drawing.undoLog().position(), steps) << "saving must not add an undo step";
     for (OxDbDatabase* const each : {&drawing, again.get()}) {
         ASSERT_EQ(hostOf(*each)->hostCount(), 8u);
         const SmartObject<VyreDbReferencedStyleInfoHost> styles(hostOf(*each)->hostAt(7));
@@ -62,7 +62,7 @@ TEST_F(ReferencedTemplatesTest, SavingGivesStylesAHostOfTheirOwn) {
 }
 
 // If the host copies the drawing while this module isn't loaded, the copy has null ids instead of item hosts.
-TEST_F(ReferencedTemplatesTest, EmptyPlacesOfItemHostsAreFilled) {
+TEST_F(ReferencedTemplatesTest, GetMissingItemHostsOnDemand) {
     const OxDbObjectId item = add(new OxDbDictionary), other = add(new OxDbDictionary);
     ASSERT_TRUE(ItemHost::addReferencedItem(item, {}, 1));
     {
@@ -84,7 +84,7 @@ TEST_F(ReferencedTemplatesTest, EmptyPlacesOfItemHostsAreFilled) {
     const auto again = savedAndRead();
     for (OxDbDatabase* const each : {&drawing, again.get()}) {
         EXPECT_TRUE(ItemHost::findReferencedItem(in(*each, other), nullptr, 0));
-        EXPECT_TRUE(ItemHost::findReferencedItem(in(*each, item), nullptr, 1)) << "which was there";
+        EXPECT_TRUE(ItemHost::findReferencedItem(in(*each, item), nullptr, 1)) << "recorded before the ids were lost";
         ASSERT_EQ(hostOf(*each)->hostCount(), 8u);
         EXPECT_TRUE(SmartObject<VyreDbReferencedStyleInfoHost>(hostOf(*each)->hostAt(7)));
     }

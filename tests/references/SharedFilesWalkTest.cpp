@@ -246,10 +246,10 @@ protected:
         if (below(3)) save(*desk, below(6) ? desk->file : anyPath());
     }
     void bringUpToDate(Desk& desk) {
-        tell("bring up to date", desk.file);
+        tell("synchronize", desk.file);
         oxdbHostApplicationServices()->setWorkingDatabase(desk.drawing);
         VyreDataShortcuts::synchronizeReferences(desk.drawing);
-        expectCurrent(*desk.drawing, desk.signs, desk.project, "brought up to date");
+        expectCurrent(*desk.drawing, desk.signs, desk.project, "synchronized");
     }
     // A reference must also report its status correctly if it wasn't synchronized. This only applies to sources in the
     // project.
@@ -268,7 +268,7 @@ protected:
     void readProjectAnew() {
         Desk* const desk = anyDesk();
         if (!desk) return;
-        tell("read the project anew in", desk->file);
+        tell("read the project again in", desk->file);
         DrawingReferences::of(desk->drawing)->ofProject.clear();
         DatabaseHooks::callWorkingDatabaseHook(desk->drawing);
         desk->project = published;
@@ -291,7 +291,7 @@ protected:
     void changeElsewhere() {
         const CString* const file = anyFile();
         if (!file) return;
-        tell("others in", *file);
+        tell("another user changes", *file);
         OxDbDatabase drawing(false, true);
         ASSERT_EQ(drawing.readDwgFile(*file), Quarn::eOk);
         Desk desk{*file, read(*file), {}, &drawing};
@@ -392,7 +392,7 @@ void SharedFilesWalkTest::walk(int length) {
         {5, &Walk::workOnDrawing},   {1, &Walk::look},         {1, &Walk::readProjectAnew},
         {2, &Walk::changeElsewhere}, {1, &Walk::publish},      {1, &Walk::backUp},
         {1, &Walk::restore},         {3, &Walk::move},         {2, &Walk::lock}};
-    takeSteps(length, [&] {
+    runSteps(length, [&] {
         int chance = below(21);
         for (const auto& [weight, act] : actions)
             if ((chance -= weight) < 0) {
@@ -407,8 +407,8 @@ void SharedFilesWalkTest::walk(int length) {
 
 }  // namespace
 
-TEST_F(SharedFilesWalkTest, DrawingsShowWhatTheFilesOfTheirSourcesSay) {
+TEST_F(SharedFilesWalkTest, KeepsReferencesUpToDateWhileManyPeopleWork) {
     inFreshProcess([this] {  // other tests count the files in the cache's list, which this one fills
-        takeWalks(40, 250, [this](int length) { walk(length); });
+        runWalks(40, 250, [this](int length) { walk(length); });
     });
 }

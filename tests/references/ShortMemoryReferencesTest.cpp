@@ -8,7 +8,7 @@
 #include "database/OxDbGeoData.h"
 #include "datasources/base/VyreCoordSysService.h"
 #include "references/VyreDbReferencedItemHost.h"
-#include "support/ShortMemory.h"
+#include "support/FailingAllocations.h"
 
 namespace {
 
@@ -21,11 +21,11 @@ int objectCount(const OxDbDatabase& drawing) {
 
 }  // namespace
 
-TEST_F(ReferenceTest, AreUpToDateAsSoonAsThereIsMemory) {
+TEST_F(ReferenceTest, UpdatesReferencesWhenMemoryIsAvailableAgain) {
     inFreshProcess([this] {  // other tests count the files in the cache's list, which this one fills
         drawing = host().newDocument();
         reference = addReference(Form::Flag, *drawing);
-        const int calls = failEach([this](auto&& fail) {
+        const int calls = failEachAllocation([this](auto&& fail) {
             {
                 const SmartObject<VyreDbRoadSign> sign(reference, OxDb::kForWrite);
                 sign->setString(kSignText, u"old");
@@ -41,7 +41,7 @@ TEST_F(ReferenceTest, AreUpToDateAsSoonAsThereIsMemory) {
     });
 }
 
-TEST_F(ReferenceTest, WhatADrawingGetsOnDemandComesWholeOrNotAtAll) {
+TEST_F(ReferenceTest, CreatesAllObjectsOrNoneIfMemoryRunsOut) {
     const std::tuple<const char*, int, bool (*)(OxDbDatabase&)> cases[] = {
         {"hosts of templates", 8,
          [](OxDbDatabase& in) { return VyreDbReferencedItemHost::addReferencedItem(in.modelSpaceId(), {}, 3); }},
@@ -54,7 +54,7 @@ TEST_F(ReferenceTest, WhatADrawingGetsOnDemandComesWholeOrNotAtAll) {
     };
     for (const auto& [name, count, ask] : cases) {
         SCOPED_TRACE(name);
-        const int calls = failEach([&](auto&& fail) {
+        const int calls = failEachAllocation([&](auto&& fail) {
             OxDbDatabase fresh;
             const int before = objectCount(fresh);
             fail([&] { ask(fresh); });
@@ -67,7 +67,7 @@ TEST_F(ReferenceTest, WhatADrawingGetsOnDemandComesWholeOrNotAtAll) {
     }
 }
 
-TEST_F(ReferenceTest, AStepThatFailsHalfWayCanBeUndone) {
+TEST_F(ReferenceTest, CanUndoAStepThatFailedHalfway) {
     savePlan(Form::Attribute);
     openPlan();
     const OxDbObjectId other = addReference(Form::Flag, *drawing);
@@ -75,12 +75,12 @@ TEST_F(ReferenceTest, AStepThatFailsHalfWayCanBeUndone) {
         {"retarget", [](VyreDbRoadSign& sign) { sign.retargetDataReferenceSource(u"C:\\Moved\\source.dwg"); }},
         {"clear", [](VyreDbRoadSign& sign) { sign.clearDataReference(); }},
         {"erase", [](VyreDbRoadSign& sign) { sign.erase(); }},
-        {"trade ids", [&](VyreDbRoadSign& sign) { sign.swapIdWith(other); }},
+        {"swap ids", [&](VyreDbRoadSign& sign) { sign.swapIdWith(other); }},
     };
     const auto& listed = DrawingReferences::of(drawing)->project.references();
     for (const auto& [name, work] : cases) {
         SCOPED_TRACE(name);
-        failEach([&](auto&& fail) {
+        failEachAllocation([&](auto&& fail) {
             undoMark(drawing);
             const auto position = drawing->undoLog().position();
             fail([&] { work(*SmartObject<VyreDbRoadSign>(reference, OxDb::kForWrite)); });

@@ -37,7 +37,7 @@ void moveFile(const CString& from, const CString& to) {
 
 }  // namespace
 
-TEST_F(SynchronizationTest, AReferenceFollowsItsSource) {
+TEST_F(SynchronizationTest, UpdatesAReferenceWhenItsSourceHasChanged) {
     struct Case {
         const char* name;
         std::function<void()> change;
@@ -47,7 +47,7 @@ TEST_F(SynchronizationTest, AReferenceFollowsItsSource) {
     const Case cases[] = {
         {"unchanged", [] {}, {1, false, u"Stop"}},
         {"changed", [&] { publish(u"Go"); }, {1, false, u"Go"}},
-        {"an older one is back",
+        {"an older version was restored",
          [&] {
              publish(u"Go");
              const std::string file = toMachinePath(sourceFile);
@@ -63,7 +63,7 @@ TEST_F(SynchronizationTest, AReferenceFollowsItsSource) {
          u"C:\\Moved\\"},
         {"missing", [] { deleteFile(sourceFile); }, {3, true, u"Stop"}},
         {"damaged", [] { EXPECT_TRUE(writeWholeFile(sourceFile, "no drawing")); }, {3, true, u"Stop"}},
-        {"object gone", [&] { publish(u"Go", [](VyreDbRoadSign& sign) { sign.erase(); }); }, {3, true, u"Stop"}},
+        {"object erased", [&] { publish(u"Go", [](VyreDbRoadSign& sign) { sign.erase(); }); }, {3, true, u"Stop"}},
     };
     for (const Form form : {Form::Flag, Form::Attribute})
         for (const auto& [name, change, expected, folder] : cases) {
@@ -73,7 +73,7 @@ TEST_F(SynchronizationTest, AReferenceFollowsItsSource) {
             change();
             openPlan(folder + u"plan.dwg");
             EXPECT_EQ(state(), expected);
-            EXPECT_FALSE(undo(drawing)) << "opening is no step of the user's";
+            EXPECT_FALSE(undo(drawing)) << "opening must not add an undo step";
 
             if (std::get<1>(expected)) {
                 publish(u"Back");
@@ -84,7 +84,7 @@ TEST_F(SynchronizationTest, AReferenceFollowsItsSource) {
         }
 }
 
-TEST_F(SynchronizationTest, AnObjectOfAnotherClassIsNoSource) {
+TEST_F(SynchronizationTest, DoesNotAcceptASourceOfAnotherClass) {
     savePlan(Form::Flag);
     const OxDbHandle byFlag = handle;
     savePlan(Form::Attribute, u"C:\\Moved\\plan.dwg");
@@ -105,7 +105,7 @@ TEST_F(SynchronizationTest, AnObjectOfAnotherClassIsNoSource) {
     EXPECT_EQ(state(), State(3, true, u"Stop"));
 }
 
-TEST_F(SynchronizationTest, EachSourceIsReadOnce) {
+TEST_F(SynchronizationTest, ReadsEachSourceDrawingOnce) {
     OxDbDatabase* const plan = host().newDocument();
     std::vector<OxDbHandle> handles;
     for (int i = 0; i < 5; ++i) handles.push_back(addReference(Form::Attribute, *plan).handle());
@@ -129,7 +129,7 @@ TEST_F(SynchronizationTest, EachSourceIsReadOnce) {
     EXPECT_EQ(filesRead(), before + 2);
 }
 
-TEST_F(SynchronizationTest, AFileIsTheSameHoweverItsPathIsWritten) {
+TEST_F(SynchronizationTest, RecognisesDifferentSpellingsOfAPath) {
     std::shared_ptr<OxDbDatabase> first, second;
     VyreDwgCacheReader& reader = VyreDwgCacheReader::getInstance();
     EXPECT_EQ(reader.readDatabase(first, sourceFile), Quarn::eOk);
@@ -138,7 +138,7 @@ TEST_F(SynchronizationTest, AFileIsTheSameHoweverItsPathIsWritten) {
 }
 
 // As if a network folder was temporarily unavailable. The file has the same time as before.
-TEST_F(SynchronizationTest, ASourceIsFoundAgainWhenItCanBeReadAgain) {
+TEST_F(SynchronizationTest, UpdatesAReferenceOnceItsSourceIsReadableAgain) {
     namespace fs = std::filesystem;
     savePlan(Form::Attribute);
     publish(u"Go");
@@ -155,20 +155,20 @@ TEST_F(SynchronizationTest, ASourceIsFoundAgainWhenItCanBeReadAgain) {
     EXPECT_EQ(state(), State(1, false, u"Go"));
 }
 
-TEST_F(SynchronizationTest, AClosingDocumentGivesItsSourcesBack) {
+TEST_F(SynchronizationTest, ReleasesSourceDrawingsWhenTheDocumentIsClosed) {
     OxDbDatabase* const other = host().newDocument();
     const int before = openDrawings();
     OxDbDatabase* const plan = host().newDocument();
     addReference(Form::Attribute, *plan);
     VyreDataShortcuts::synchronizeReferences(plan);
     { const OxDbDatabase aside; }
-    EXPECT_EQ(openDrawings(), before + 2) << "the source stays while the plan is open";
+    EXPECT_EQ(openDrawings(), before + 2) << "the source drawing remains open together with the plan";
     host().closeDocument(plan);
     EXPECT_EQ(openDrawings(), before);
     host().closeDocument(other);
 }
 
-TEST_F(SynchronizationTest, AThousandReferencesReadTenFiles) {
+TEST_F(SynchronizationTest, ReadsTenFilesForAThousandReferences) {
     std::vector<CString> files(10);
     for (std::size_t i = 0; i < files.size(); ++i) {
         files[i].Format(u"C:\\Job\\source %d.dwg", static_cast<int>(i));
@@ -194,7 +194,7 @@ TEST_F(SynchronizationTest, AThousandReferencesReadTenFiles) {
     for (const CString& file : files) deleteFile(file);
 }
 
-TEST_F(SynchronizationTest, AMeasurementCountsReferences) {
+TEST_F(SynchronizationTest, CountsReferencesDuringAMeasurement) {
     const auto records = getGlobalCache<VyreWaypointGlobalCache>();
     OxDbDatabase* const plan = host().newDocument();
     for (int i = 0; i < 3; ++i) addReference(Form::Flag, *plan);
@@ -209,7 +209,7 @@ TEST_F(SynchronizationTest, AMeasurementCountsReferences) {
     host().closeDocument(plan);
 }
 
-TEST_F(SynchronizationTest, AReferenceThatCantBeReachedIsReported) {
+TEST_F(SynchronizationTest, ReportsReferencesThatCannotBeUpdated) {
     OxDbDatabase* const plan = host().newDocument();
     DrawingReferences& references = *DrawingReferences::of(plan);
     references.project.setDataShortcutKey(plan->modelSpaceId(), key());
@@ -220,7 +220,7 @@ TEST_F(SynchronizationTest, AReferenceThatCantBeReachedIsReported) {
     host().closeDocument(plan);
 }
 
-TEST_F(SynchronizationTest, AnAttachedDrawingIsBroughtUpToDateToo) {
+TEST_F(SynchronizationTest, AlsoUpdatesAttachedDrawings) {
     savePlan(Form::Attribute);
     publish(u"Go");
     drawing = host().newDocument();
@@ -240,7 +240,7 @@ TEST_F(SynchronizationTest, AnAttachedDrawingIsBroughtUpToDateToo) {
 
 // When the outer drawing is opened, the attached drawing reads the source. The outer drawing then copies the data from
 // the attached drawing, so that the source is read only once.
-TEST_F(SynchronizationTest, AHostTakesItsDataFromWhatIsAttached) {
+TEST_F(SynchronizationTest, CopiesDataFromAttachedDrawings) {
     savePlan(Form::Attribute);
     const OxDbHandle inPlan = handle;
     OxDbDatabase* const site = host().newDocument();
@@ -267,7 +267,7 @@ TEST_F(SynchronizationTest, AHostTakesItsDataFromWhatIsAttached) {
 
 // An attached source is displayed as it was when it was attached. A reference that is loaded later must still get the
 // data from the source's present file.
-TEST_F(SynchronizationTest, APlanThatIsAttachedLaterShowsItsSourcesFile) {
+TEST_F(SynchronizationTest, ReadsTheFileOfASourceThatWasAttachedEarlier) {
     savePlan(Form::Attribute);
     drawing = host().newDocument();
     OxDbObjectId block;
@@ -281,7 +281,7 @@ TEST_F(SynchronizationTest, APlanThatIsAttachedLaterShowsItsSourcesFile) {
 
 // The references in an attached drawing are synchronized, but its file still contains the old data. References to them
 // must show what the file contains.
-TEST_F(SynchronizationTest, AnAttachedSourceMayBeNewerThanItsFile) {
+TEST_F(SynchronizationTest, UsesTheFileIfAnAttachedSourceHasNewerData) {
     savePlan(Form::Attribute);
     OxDbDatabase* const site = host().newDocument();
     const OxDbObjectId shown = addReference(Form::Attribute, *site);
@@ -302,7 +302,7 @@ TEST_F(SynchronizationTest, AnAttachedSourceMayBeNewerThanItsFile) {
 
 // The key of the reference contains the source's former path. The drawing's project knows the present path, which must
 // be used instead.
-TEST_F(SynchronizationTest, AProjectSaysWhereTheSourceIs) {
+TEST_F(SynchronizationTest, FindsASourceThroughItsProject) {
     const AlderProject project;
     const CString shortcut = u"C:\\Job\\Alder\\Main.xml", moved = u"C:\\Moved\\source.dwg";
     project.publish({{shortcut, {moved, published.handle().value()}}});
@@ -316,7 +316,7 @@ TEST_F(SynchronizationTest, AProjectSaysWhereTheSourceIs) {
     EXPECT_EQ(OpenedObject<VyreDbRoadSign>(reference)->dataShortcutKey()->sourceDrawing, moved);
 }
 
-TEST_F(SynchronizationTest, ARetargetedReferenceTakesTheNewSource) {
+TEST_F(SynchronizationTest, CopiesTheNewSourceOfARetargetedReference) {
     savePlan(Form::Attribute);
     {
         const SmartObject<VyreDbRoadSign> sign(published, OxDb::kForWrite);
@@ -329,7 +329,8 @@ TEST_F(SynchronizationTest, ARetargetedReferenceTakesTheNewSource) {
         const OpenedObject<VyreDbRoadSign> sign(reference, OxDb::kForWrite);
         EXPECT_TRUE(sign->getDependentFiles(files, false));
         EXPECT_FALSE(sign->retargetByReferenceId({u"other", u"C:\\Moved\\source.dwg"}));
-        EXPECT_FALSE(sign->retargetByReferenceId({files[0].referenceId, sourceFile})) << "it is there already";
+        EXPECT_FALSE(sign->retargetByReferenceId({files[0].referenceId, sourceFile}))
+            << "the path already is the source";
         EXPECT_TRUE(sign->retargetByReferenceId({files[0].referenceId, u"C:\\Moved\\source.dwg"}));
     }
     VyreDataShortcuts::synchronizeReferences(drawing);
@@ -343,7 +344,7 @@ TEST_F(SynchronizationTest, ARetargetedReferenceTakesTheNewSource) {
 }
 
 // Two references have the same source. A change to one of them must not affect the other.
-TEST_F(SynchronizationTest, ARetargetedReferenceLeavesOthersAlone) {
+TEST_F(SynchronizationTest, LeavesOtherReferencesUnchangedAfterRetargeting) {
     SmartObject<VyreDbRoadSign>(published, OxDb::kForWrite)->setString(kSignText, u"Side");
     ASSERT_EQ(source.saveAs(u"C:\\Moved\\source.dwg"), Quarn::eOk);
     publish(u"Stop");
@@ -373,7 +374,7 @@ TEST_F(SynchronizationTest, ARetargetedReferenceLeavesOthersAlone) {
 }
 
 // If an object isn't published in a project, the key of each reference alone determines its source.
-TEST_F(SynchronizationTest, UnpublishedObjectsOfOneNameAreDifferentSources) {
+TEST_F(SynchronizationTest, DistinguishesUnpublishedSourcesWithTheSameName) {
     OxDbObjectId second;
     auto* const sign = new VyreDbRoadSign(u"Yield", RoadSignKind::Warning, {});
     ASSERT_EQ(transAddToModelSpace(second, sign, &source), Quarn::eOk);
@@ -413,7 +414,7 @@ TEST_F(SynchronizationTest, UnpublishedObjectsOfOneNameAreDifferentSources) {
     }
 }
 
-TEST_F(SynchronizationTest, FollowsItsSourceAgainAndAgain) {
+TEST_F(SynchronizationTest, UpdatesAReferenceAfterEachChange) {
     ASSERT_EQ(source.saveAs(u"C:\\Moved\\source.dwg"), Quarn::eOk);
     drawing = host().newDocument();
     const OxDbObjectId ids[] = {addReference(Form::Flag, *drawing), addReference(Form::Attribute, *drawing)};
@@ -433,7 +434,7 @@ TEST_F(SynchronizationTest, FollowsItsSourceAgainAndAgain) {
 
 // An object can be published again with another handle or file, without a change to the source's drawing. In a new
 // revision of a drawing, which is another file, the objects keep their handles.
-TEST_F(SynchronizationTest, AShortcutMayStandForAnotherObject) {
+TEST_F(SynchronizationTest, UsesTheObjectThatTheShortcutNowRefersTo) {
     constexpr char16_t revision[] = u"C:\\Moved\\source.dwg";
     OxDbObjectId second;
     auto* const sign = new VyreDbRoadSign(u"Yield", RoadSignKind::Warning, {});
@@ -464,7 +465,7 @@ TEST_F(SynchronizationTest, AShortcutMayStandForAnotherObject) {
 }
 
 // The source's file is moved while the drawing with the reference is open. The file keeps its time.
-TEST_F(SynchronizationTest, AnOpenPlanHearsThatItsSourceIsGoneAndPublishedElsewhere) {
+TEST_F(SynchronizationTest, NoticesThatASourceWasMovedAndPublishedAgain) {
     const CString moved = u"C:\\Moved\\source.dwg";
     for (const Form form : {Form::Flag, Form::Attribute}) {
         publish(u"Stop");
@@ -488,7 +489,7 @@ TEST_F(SynchronizationTest, AnOpenPlanHearsThatItsSourceIsGoneAndPublishedElsewh
 }
 
 // An update that the user requests is an undo step. Undo also restores the time stamp that says how old the data are.
-TEST_F(SynchronizationTest, AnUpdateCanBeUndone) {
+TEST_F(SynchronizationTest, CanBeUndoneIfTheUserRequestedIt) {
     savePlan(Form::Attribute);
     openPlan();
     publish(u"Go");
@@ -514,7 +515,7 @@ TEST_F(SynchronizationTest, AnUpdateCanBeUndone) {
 }
 
 // References that are in no drawing have no id, so a status that is cached by id must not be used for them.
-TEST_F(SynchronizationTest, ReferencesInNoDrawingHaveAStatusEach) {
+TEST_F(SynchronizationTest, DeterminesTheStatusOfReferencesInNoDrawing) {
     savePlan(Form::Flag);
     openPlan();
     const auto copyOf = [&](FILETIME time) {
@@ -531,7 +532,7 @@ TEST_F(SynchronizationTest, ReferencesInNoDrawingHaveAStatusEach) {
 
 // The host reads a temporary copy of the drawing from another folder. Relative paths in it are relative to the original
 // drawing.
-TEST_F(SynchronizationTest, ACopyFindsTheSourcesOfItsDrawing) {
+TEST_F(SynchronizationTest, FindsSourcesForATemporaryCopyOfADrawing) {
     constexpr char16_t farSource[] = u"D:\\Lib\\source.dwg", copyFile[] = u"C:\\Moved\\plan.ac$";
     ASSERT_TRUE(createFolderTree(u"D:\\Lib"));
     ASSERT_EQ(source.saveAs(farSource), Quarn::eOk);
@@ -559,7 +560,7 @@ TEST_F(SynchronizationTest, ACopyFindsTheSourcesOfItsDrawing) {
 }
 
 // A listener that is notified of a changed reference may load the shortcuts again.
-TEST_F(SynchronizationTest, ShortcutsMayBeEmptiedWhileReferencesAreUpdated) {
+TEST_F(SynchronizationTest, SurvivesThatAListenerClearsTheShortcuts) {
     drawing = host().newDocument();
     std::vector<OxDbObjectId> ids;
     for (int i = 0; i < 3; ++i) ids.push_back(addReference(Form::Flag, *drawing));
@@ -577,7 +578,7 @@ TEST_F(SynchronizationTest, ShortcutsMayBeEmptiedWhileReferencesAreUpdated) {
     for (const OxDbObjectId id : ids) EXPECT_EQ(stateOf(id), State(1, false, u"Stop"));
 }
 
-TEST_F(SynchronizationTest, AnyoneCanAskWhetherASourceHasChanged) {
+TEST_F(SynchronizationTest, TellsOtherModulesWhetherASourceHasChanged) {
     savePlan(Form::Flag);
     openPlan();
     const OpenedObject<VyreDbRoadSign> sign(reference);
@@ -591,12 +592,12 @@ TEST_F(SynchronizationTest, AnyoneCanAskWhetherASourceHasChanged) {
     EXPECT_EQ(ask(nullptr), Answers(false, false));
     publish(u"Stop",
             [](VyreDbRoadSign& sign) { sign.setName(VyreAtom::findOrCreate(u"Other", VyreAttribute::kATOM)); });
-    EXPECT_EQ(ask(nullptr), Answers(false, true)) << "only the name";
+    EXPECT_EQ(ask(nullptr), Answers(false, true)) << "only the name has changed";
     publish(u"Go");
     EXPECT_EQ(ask(nullptr), Answers(true, true));
     EXPECT_EQ(ask(&source), Answers(true, true));
     deleteFile(sourceFile);
-    EXPECT_EQ(ask(nullptr), Answers(true, true)) << "nobody knows";
+    EXPECT_EQ(ask(nullptr), Answers(true, true)) << "a missing source counts as changed";
     releaseCheckedDrawings();
 
     CString& program = Machine::current().modules.host().path;

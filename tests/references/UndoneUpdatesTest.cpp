@@ -15,9 +15,10 @@ protected:
         setOwner(*SmartObject<VyreDbRoadSign>(published, OxDb::kForWrite), text);
         publish(text);
     }
-    void expectTruth(const char16_t* text, const char* when) {
+    void expectReportedStatusIsCorrect(const char16_t* text, const char* when) {
         const auto hasAll = [&] { return std::get<2>(state()) == text && ownerOf(reference) == text; };
-        EXPECT_TRUE(hasAll() || std::get<0>(state()) == 3) << when << ": older data, and all is well";
+        EXPECT_TRUE(hasAll() || std::get<0>(state()) == 3)
+            << when << ": has older data, but reports that it is up to date";
         VyreDataShortcuts::synchronizeReferences(drawing);
         EXPECT_EQ(state(), State(1, false, text)) << when;
         EXPECT_TRUE(hasAll()) << when;
@@ -35,7 +36,7 @@ const std::pair<const char*, Change> changes[] = {
 
 }  // namespace
 
-TEST_F(UndoneUpdatesTest, AreMadeAgain) {
+TEST_F(UndoneUpdatesTest, AreRepeated) {
     for (const Form form : {Form::Flag, Form::Attribute})
         for (const bool hasDictionary : {false, true})
             for (const auto& [name, change] : changes) {
@@ -51,25 +52,25 @@ TEST_F(UndoneUpdatesTest, AreMadeAgain) {
                 undoMark(drawing);
                 publishBoth(u"Go");
                 VyreDataShortcuts::synchronizeReferences(drawing);
-                expectTruth(u"Go", "changed");
+                expectReportedStatusIsCorrect(u"Go", "changed");
                 EXPECT_TRUE(undo(drawing));
-                expectTruth(u"Go", "undone");
+                expectReportedStatusIsCorrect(u"Go", "undone");
                 publishBoth(u"Slow");
                 VyreDataShortcuts::synchronizeReferences(drawing);
                 EXPECT_TRUE(redo(drawing));
-                expectTruth(u"Slow", "done again");
+                expectReportedStatusIsCorrect(u"Slow", "redone");
 
                 drawing->transactions().startTransaction();
                 change(*SmartObject<VyreDbRoadSign>(reference, OxDb::kForWrite));
                 publishBoth(u"Go");
                 VyreDataShortcuts::synchronizeReferences(drawing);
                 drawing->transactions().abortTransaction();
-                expectTruth(u"Go", "aborted");
+                expectReportedStatusIsCorrect(u"Go", "aborted");
                 host().closeDocument(std::exchange(drawing, nullptr));
             }
 }
 
-TEST_F(UndoneUpdatesTest, AreMadeAgainWhereErasedPropertySetsComeBack) {
+TEST_F(UndoneUpdatesTest, AreRepeatedIfUndoRestoresPropertySets) {
     drawing = host().newDocument();
     reference = addReference(Form::Attribute, *drawing);
     publishBoth(u"Stop");
@@ -83,11 +84,11 @@ TEST_F(UndoneUpdatesTest, AreMadeAgainWhereErasedPropertySetsComeBack) {
     publishBoth(u"Go");
     VyreDataShortcuts::synchronizeReferences(drawing);
     EXPECT_TRUE(undo(drawing));
-    expectTruth(u"Go", "undone");
+    expectReportedStatusIsCorrect(u"Go", "undone");
 }
 
 // The first sign with an owner also creates the definition of that property, which references then use.
-TEST_F(UndoneUpdatesTest, AreMadeAgainWhenUndoRemovesADefinitionThatTheyUse) {
+TEST_F(UndoneUpdatesTest, AreRepeatedIfUndoRemovesADefinitionInUse) {
     publishBoth(u"Stop");
     drawing = host().newDocument();
     const OxDbObjectId own = addSign(*drawing, u"Own");
@@ -97,13 +98,13 @@ TEST_F(UndoneUpdatesTest, AreMadeAgainWhenUndoRemovesADefinitionThatTheyUse) {
     undoMark(drawing);
     VyreDataShortcuts::synchronizeReferences(drawing);
     EXPECT_TRUE(undo(drawing));
-    expectTruth(u"Stop", "undone");
+    expectReportedStatusIsCorrect(u"Stop", "undone");
     EXPECT_TRUE(redo(drawing));
-    expectTruth(u"Stop", "done again");
+    expectReportedStatusIsCorrect(u"Stop", "redone");
     EXPECT_EQ(ownerOf(own), u"Mine");
 }
 
-TEST_F(UndoneUpdatesTest, AreMadeAgainAfterAHandOverAndWithTheEntitysOwnUndoOff) {
+TEST_F(UndoneUpdatesTest, AreRepeatedAfterHandOverAndWithUndoOff) {
     for (const bool handsOver : {false, true}) {
         publishBoth(u"Stop");
         savePlan(Form::Attribute);
@@ -129,13 +130,13 @@ TEST_F(UndoneUpdatesTest, AreMadeAgainAfterAHandOverAndWithTheEntitysOwnUndoOff)
             sign->disableUndoRecording(false);
         }
         EXPECT_TRUE(undo(drawing));
-        expectTruth(u"Go", handsOver ? "handed over" : "undo off");
+        expectReportedStatusIsCorrect(u"Go", handsOver ? "handed over" : "undo off");
         host().closeDocument(std::exchange(drawing, nullptr));
     }
 }
 
 // References that are marked by a flag are updated when the drawing is opened, before all undo steps.
-TEST_F(UndoneUpdatesTest, LeaveAloneAReferenceThatHadNoneSince) {
+TEST_F(UndoneUpdatesTest, DoNotAffectReferencesThatWereNotUpdated) {
     const Change removeNote = [](VyreDbRoadSign& sign) {
         OxDbObjectId note;
         ASSERT_EQ(findEntry(sign.extensionDictionary(), u"NOTE", note), Quarn::eOk);

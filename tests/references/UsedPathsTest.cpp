@@ -8,7 +8,7 @@
 
 class UsedPathsTest : public DrawingTest {};
 
-TEST_F(UsedPathsTest, ANumberIsNeverGivenTwice) {
+TEST_F(UsedPathsTest, NeverGetANumberThatWasUsedBefore) {
     using Host = VyreDbUsedPropertySetPathHost;
     EXPECT_EQ(getPropertySetPathIndex(&drawing, u"Roads:Owner"), 0u);
     EXPECT_TRUE(Host::getHostId(&drawing, false).isNull());
@@ -29,7 +29,7 @@ TEST_F(UsedPathsTest, ANumberIsNeverGivenTwice) {
     EXPECT_EQ(getPropertySetPathIndex(again.get(), u"Roads:Width"), 3u);
 }
 
-TEST_F(UsedPathsTest, AMappingKeepsItsEntriesByClass) {
+TEST_F(UsedPathsTest, AreMappedSeparatelyForEachClass) {
     auto* const made = new VyreDbMappingClass;
     made->setPropertySetName(u"Parcels");
     made->addEntry(OxDbObject::desc(), u"OWNER", u"Owner");

@@ -14,7 +14,7 @@
 namespace {
 
 // Returns what users see of an object: its values and its picture.
-std::string shownOf(OxDbObject& object) {
+std::string describeForUsers(OxDbObject& object) {
     std::ostringstream shown;
     if (IVyreAttributeBin* const bin = vyreGetAttributeBin(&object)) {
         KivULongList ids;
@@ -32,7 +32,7 @@ std::string shownOf(OxDbObject& object) {
     }
     if (auto* const entity = oxrxCast<OxDbEntity>(&object)) {
         OxGiRecorder drawn;
-        drawn.drawWhole(*entity);
+        drawn.drawForAllViewports(*entity);
         shown << drawn.toText();
     }
     return shown.str();
@@ -42,11 +42,11 @@ std::string shownOf(OxDbObject& object) {
 
 std::string reportOf(OxDbDatabase& drawing) {
     std::ostringstream report;
-    VyreDatabaseDataVyreBase::of(&drawing)->filedNumbers().keepNumbers(false);
+    VyreDatabaseDataVyreBase::of(&drawing)->fileIdMap().setKeepsOldNumbers(false);
     for (const auto& [handle, object] : contentOf(drawing, OxDbDwgFiler::kFileFiler)) {
         std::vector<DwgValue> values = object.record.values();
         const SmartObject<OxDbObject> opened(dwgIdOfHandle(&drawing, handle));
-        std::istringstream lines(shownOf(*opened));
+        std::istringstream lines(describeForUsers(*opened));
         for (std::string line; std::getline(lines, line);) values.push_back(textOfUtf8(line));
         for (DwgValue& value : values)
             if (const VyreAtom atom(value.as<std::uint32_t>() & ~VyreAttribute::kNULLVALUE);
@@ -57,9 +57,9 @@ std::string reportOf(OxDbDatabase& drawing) {
     return report.str();
 }
 
-std::string shownOf(const std::vector<OxDbObjectId>& ids) {
+std::string describeForUsers(const std::vector<OxDbObjectId>& ids) {
     std::multiset<std::string> texts;
-    for (const OxDbObjectId id : ids) texts.insert(shownOf(*SmartObject<OxDbObject>(id)));
+    for (const OxDbObjectId id : ids) texts.insert(describeForUsers(*SmartObject<OxDbObject>(id)));
     return std::accumulate(texts.begin(), texts.end(), std::string());
 }
 

@@ -8,5 +8,5 @@
 // text, because names replace the numbers that differ between processes.
 std::string reportOf(OxDbDatabase& drawing);
 // Returns only what users see of these objects. The order of `ids` doesn't matter.
-std::string shownOf(const std::vector<OxDbObjectId>& ids);
+std::string describeForUsers(const std::vector<OxDbObjectId>& ids);
 DrawingContent readReport(std::istream& report);

@@ -74,10 +74,10 @@ void make() {
 }
 
 // Writes the drawing's content to files.
-void tell() {
+void writeReports() {
     OxDbDatabase& drawing = open("drawing.dwg");
     VyreDbAssocManager::evaluateTopLevelNetwork({}, &drawing, nullptr, {});
-    std::ofstream("signs.txt") << shownOf(kivObjectsOfClass(&drawing, VyreDbRoadSign::desc()));
+    std::ofstream("signs.txt") << describeForUsers(kivObjectsOfClass(&drawing, VyreDbRoadSign::desc()));
     std::ofstream("report.txt") << reportOf(drawing);
     host().closeDocument(&drawing);
 }
@@ -150,7 +150,7 @@ void copy() {
     OxDbDatabase inserted(true, true), asBlock(true, true), bound(true, true);
     // In these drawings, the properties that text refers to have other numbers.
     for (OxDbDatabase* const target : {&inserted, &asBlock, &bound})
-        for (const char16_t* const path : {u"Posts:Height", u"Posts:Maker"}) enterPropertySetPath(target, path);
+        for (const char16_t* const path : {u"Posts:Height", u"Posts:Maker"}) findOrAddPropertySetPath(target, path);
     EXPECT_EQ(inserted.insert(OxGeMatrix3d(), &source), Quarn::eOk);
     save(inserted, "inserted.dwg");
     EXPECT_EQ(asBlock.insert(block, u"Made", &source), Quarn::eOk);
@@ -166,7 +166,7 @@ void copy() {
 
 }  // namespace
 
-TEST(Installation, DoesItsJob) {
+TEST(Installation, RunsAsAChildProcessOfInstallationsTest) {
     if (job().empty()) return;  // a normal run of the tests
     if (jobHas("alone")) {
         EXPECT_EQ(host().unloadNewestModule(), Quarn::eOk);
@@ -175,7 +175,7 @@ TEST(Installation, DoesItsJob) {
         loadRoadSigns();
         FeatureHolder::rxInit();
     }
-    for (const auto& [word, work] : {std::pair{"make", &make}, {"tell", &tell}, {"copy", &copy}})
+    for (const auto& [word, work] : {std::pair{"make", &make}, {"tell", &writeReports}, {"copy", &copy}})
         if (jobHas(word)) work();
     for (const auto& [word, work] : {std::pair{"change line", &changeLine},
                                      {"change roads", &changeRoads},
@@ -192,7 +192,7 @@ protected:
     void run(const std::string& what) const {
         const auto [status, said] =
             runCommand(home.path, "INSTALLATION_JOB='" + what + "' '" + fs::canonical("/proc/self/exe").string() +
-                                      "' --gtest_filter=Installation.DoesItsJob");
+                                      "' --gtest_filter=Installation.RunsAsAChildProcessOfInstallationsTest");
         EXPECT_EQ(status, 0) << what << '\n' << said;
     }
     std::string contentOf(const char* name) const {
@@ -200,7 +200,7 @@ protected:
         return {std::istreambuf_iterator(stream), {}};
     }
     // Returns what users with all modules see in the drawing.
-    DrawingContent told() const {
+    DrawingContent reportFromAllModules() const {
         run("tell with signs");
         std::ifstream stream(home.path + "/report.txt");
         return readReport(stream);
@@ -214,12 +214,12 @@ protected:
 
 }  // namespace
 
-TEST_F(InstallationsTest, DrawingsComeBackWhole) {
+TEST_F(InstallationsTest, KeepDataThatTheyDoNotUnderstand) {
     run("make with signs");
     const auto after = [&](const char* work, const char* installation) {
         take("made.dwg");
         if (*work) run(std::string(work) + ' ' + installation);
-        return told();
+        return reportFromAllModules();
     };
     const auto withoutLines = [](DrawingContent content) {
         std::erase_if(content, [](const auto& entry) { return entry.second.name == "OxDbLine"; });
@@ -241,7 +241,7 @@ TEST_F(InstallationsTest, DrawingsComeBackWhole) {
     expectSameWork("rename style, add sign", {"translated with signs"});
 }
 
-TEST_F(InstallationsTest, SignsAreCopiedWithAllThatBelongsToThem) {
+TEST_F(InstallationsTest, CopySignsWithEverythingThatBelongsToThem) {
     run("make with signs");
     std::map<std::string, std::string> expected;
     for (const char* const installation : {"with signs", "without"}) {
@@ -249,7 +249,7 @@ TEST_F(InstallationsTest, SignsAreCopiedWithAllThatBelongsToThem) {
         for (const char* const copy :
              {"whole.dwg", "part.dwg", "inserted.dwg", "block.dwg", "bound.dwg", "doubled.dwg"}) {
             take(copy);
-            told();
+            reportFromAllModules();
             const std::string signs = contentOf("signs.txt");
             EXPECT_EQ(signs, expected.try_emplace(copy, signs).first->second) << copy << ' ' << installation;
         }

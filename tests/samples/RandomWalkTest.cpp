@@ -32,7 +32,7 @@
 #include "settings/styles/VyreDbStyle.h"
 #include "settings/tree/VyreDbSettingsNode.h"
 #include "support/DrawingContent.h"
-#include "support/WalkChoices.h"
+#include "support/RandomWalks.h"
 #include "typeinfo/TextTypeInfos.h"
 #include "units/KivVarsScope.h"
 
@@ -180,8 +180,8 @@ protected:
              });
          }},
         {"erase", [this] { change<OxDbEntity>(anyEntity(), [](auto& entity) { entity.erase(); }); }},
-        {"trade ids", toSign([this](auto& sign) { sign.swapIdWith(anyEntity()); })},
-        {"another line in the place",
+        {"swap ids", toSign([this](auto& sign) { sign.swapIdWith(anyEntity()); })},
+        {"replace a line",
          [this] {
              OxDbObject* former = nullptr;
              if (oxdbOpenObject(former, anyLine(), OxDb::kForWrite)) return;
@@ -254,8 +254,8 @@ protected:
              if (below(3) == 0) change<OxDbObject>(any(onDemand)(), [](auto& node) { node.erase(); });
          }},
         {"ask for settings", [this] { any(onDemand)(); }},
-        {"rename what is made on demand", [this] { setTreeNodeKey(anyOnDemand(), key()); }},
-        {"move what is made on demand",
+        {"rename an object created on demand", [this] { setTreeNodeKey(anyOnDemand(), key()); }},
+        {"move an object created on demand",
          [this] {
              const OxDbObjectId id = anyOnDemand();
              change<VyreDbTreeNode>(getTreeParentId(id), [&](auto& above) {
@@ -263,7 +263,7 @@ protected:
                                         [&](auto& to) { above.moveChildTo(getTreeNodeKey(id), &to); });
              });
          }},
-        {"erase what is made on demand",
+        {"erase an object created on demand",
          [this] { change<OxDbObject>(anyOnDemand(), [](auto& node) { node.erase(); }); }},
         {"purge",
          [this] {
@@ -463,7 +463,7 @@ void RandomWalkTest::walk(unsigned seed, int length) {
                 states.resize(++at);
                 states.push_back(content());
             } else
-                expectSame(content(), states[at], "without a step");
+                expectSame(content(), states[at], "no undo step");
         }
         if (tells) std::cerr << seed << '.' << step << ' ' << done << std::endl;
         expectSound(drawing);
@@ -471,14 +471,14 @@ void RandomWalkTest::walk(unsigned seed, int length) {
     }
     while (!HasFailure() && at > 0) {
         EXPECT_TRUE(undo(&drawing));
-        expectSame(content(), states[--at], "undo of all");
+        expectSame(content(), states[--at], "undo of all steps");
     }
     if (HasFailure()) std::cerr << "seed " << seed << story << '\n';
 }
 
 }  // namespace
 
-TEST_F(RandomWalkTest, NothingIsLostOrLeft) {
-    takeWalks(4, 60, [this](unsigned seed, int length) { walk(seed, length); });
-    EXPECT_TRUE(edits || std::getenv("WALK_SEED")) << "in the palette";
+TEST_F(RandomWalkTest, RestoresTheDrawingExactlyByUndoAndFiles) {
+    runWalks(4, 60, [this](unsigned seed, int length) { walk(seed, length); });
+    EXPECT_TRUE(edits || std::getenv("WALK_SEED")) << "no edit in the palette succeeded";
 }

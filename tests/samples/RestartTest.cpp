@@ -13,7 +13,7 @@
 #include "framework/KivObjectLists.h"
 #include "machine/Desktop.h"
 #include "machine/Machine.h"
-#include "runtime/LeavingModule.h"
+#include "runtime/UnloadingModule.h"
 #include "support/PrintText.h"
 
 namespace {
@@ -48,20 +48,20 @@ void restart() {
 // demand.
 struct AtExit {
     ~AtExit() {
-        if (!asksKeepers) return;
+        if (!callsUnloadListeners) return;
         alarm(60);  // a loop over a destroyed list may never end
-        WhenModuleLeaves::callAll(LeavingModule(nullptr), WhenModuleLeaves::BeforeItsCodeGoes);
+        OnModuleUnload::callAll(UnloadingModule(nullptr), OnModuleUnload::BeforeCodeIsUnloaded);
         std::_Exit(0);
     }
-    bool asksKeepers = false;
+    bool callsUnloadListeners = false;
 } atExit;
 
 }  // namespace
 
-TEST(RestartTest, ModulesOfTheProgramStartAnew) {
+TEST(RestartTest, StartsLinkedModulesAgain) {
     EXPECT_EXIT((restart(), std::fflush(stdout), std::_Exit(HasFailure())), testing::ExitedWithCode(0), "");
 }
 
-TEST(RestartTest, KeepersEndNoLaterThanWhatTheyKeep) {
-    EXPECT_EXIT((restart(), atExit.asksKeepers = true, std::exit(1)), testing::ExitedWithCode(0), "");
+TEST(RestartTest, DestroysUnloadListenersBeforeTheirContainers) {
+    EXPECT_EXIT((restart(), atExit.callsUnloadListeners = true, std::exit(1)), testing::ExitedWithCode(0), "");
 }

@@ -36,8 +36,8 @@ CString fieldOf(std::uint32_t id) {
     return VyrePropertyField::makeFieldCode(id, {}, VyrePropertyField::kNumbers);
 }
 
-// Returns the attribute's name as it is written in formulas.
-CString written(std::uint32_t id) {
+// Returns the attribute's name as it is nameInFormula in formulas.
+CString nameInFormula(std::uint32_t id) {
     return u"{" + CString(VyreAtom(id).name(true)) + u"}";
 }
 
@@ -60,8 +60,8 @@ static void addWhatUsersAdd(OxDbDatabase& drawing) {
     const std::uint32_t load = define(*node, A::kDOUBLE, u"Snow Load"), wind = define(*node, A::kDOUBLE, u"Wind Load"),
                         label = define(*node, A::kMTEXTWITHPROPERTIES, u"Label"),
                         sum = node->createUserDefinedAttribute(VyreAtom(A::kEXPRESSION), u"Load", {}, &length);
-    node->setAttribute(
-        VyreAttributeExpr::makeAttribute(sum, written(load) + u" * {Board Height} + " + written(wind) + u" - 0.1"));
+    node->setAttribute(VyreAttributeExpr::makeAttribute(
+        sum, nameInFormula(load) + u" * {Board Height} + " + nameInFormula(wind) + u" - 0.1"));
     node->setDouble(load, 2);
 
     const SmartObject<VyreDbRoadSign> sign(signs[0], OxDb::kForWrite), other(signs[1], OxDb::kForWrite);
@@ -75,7 +75,7 @@ static void addWhatUsersAdd(OxDbDatabase& drawing) {
     CString numbers;
     numbers.Format(u"<[%u]> and <[%u]>", load, wind);
     other->setString(label, numbers);
-    sign->setAttribute(VyreAttributeExpr::makeAttribute(kBoardArea, u"2 * {Board Width} * " + written(load)));
+    sign->setAttribute(VyreAttributeExpr::makeAttribute(kBoardArea, u"2 * {Board Width} * " + nameInFormula(load)));
     // A name chosen by the user that the module has registered, too.
     other->setName(VyreAtom::findOrCreate(u"Board Height", A::kATOM));
 

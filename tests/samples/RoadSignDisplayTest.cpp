@@ -39,7 +39,7 @@ protected:
 
 }  // namespace
 
-TEST_F(RoadSignDisplayTest, LooksAsEachViewNeedsIt) {
+TEST_F(RoadSignDisplayTest, DrawsTheSignSuitablyForEachView) {
     // The points are in the sign's own coordinates. The numbers after them are bulges and widths.
     const std::string
         line = "pline (-1.75, 0, 0) (1.75, 0, 0) 0 4 4 0 4 4 color 2\n",
@@ -69,7 +69,7 @@ TEST_F(RoadSignDisplayTest, LooksAsEachViewNeedsIt) {
     EXPECT_NE(first, second);
 }
 
-TEST_F(RoadSignDisplayTest, WhoeverKeepsTheTextHearsWhenTheSignIsDrawnAnew) {
+TEST_F(RoadSignDisplayTest, NotifiesTheServiceWhenTheSignIsRegenerated) {
     struct Service : VyreLODService {
         Service() { oxrxSysRegistry()->atPut(oxrxTypeKey(u"VyreLODService"), this); }
         ~Service() override { oxrxSysRegistry()->remove(oxrxTypeKey(u"VyreLODService")); }

@@ -78,7 +78,7 @@ protected:
 }  // namespace
 
 // This test registers further property sources for the class. Each replaces the previous one, until it is unregistered.
-TEST_F(RoadSignTest, HasItsPaletteRowsAgainWhenThoseOfOthersGo) {
+TEST_F(RoadSignTest, RestoresItsPropertySourceWhenOthersAreUnregistered) {
     const auto countRows = [&] {
         PropertyPalette palette;
         palette.select(std::vector{id});
@@ -102,7 +102,7 @@ TEST_F(RoadSignTest, HasItsPaletteRowsAgainWhenThoseOfOthersGo) {
     EXPECT_EQ(shownSource(), ofModule);
 }
 
-TEST_F(RoadSignTest, HasAStyleOfTheDrawing) {
+TEST_F(RoadSignTest, HasTheStandardStyleOfItsDrawing) {
     const auto again = savedAndRead();
     for (OxDbDatabase* const each : {&drawing, again.get()}) {
         const OpenedObject<VyreDbRoadSign> sign(in(*each, id));
@@ -117,7 +117,7 @@ TEST_F(RoadSignTest, HasAStyleOfTheDrawing) {
     }
 }
 
-TEST_F(RoadSignTest, ShowsWhatIsTypedAndWhatFollows) {
+TEST_F(RoadSignTest, ShowsTypedValuesAndTheValuesComputedFromThem) {
     const Texts first{u"Caution: school", u"Warning", u"0.50m", u"3.50m", u"1.75sq.m"};
     EXPECT_EQ(shown(id), first);
     const struct {
@@ -157,7 +157,7 @@ TEST_F(RoadSignTest, ShowsWhatIsTypedAndWhatFollows) {
 }
 
 // Another release of the module may have computed another width.
-TEST_F(RoadSignTest, WhoeverLooksAtASignThatWasReadChangesNothing) {
+TEST_F(RoadSignTest, IsNotChangedByOpeningItAfterReading) {
     VyreAttribute width(kBoardWidth);
     width.setValue<double>(9);
     OpenedObject<VyreDbRoadSign>(id, OxDb::kForWrite)->impForWrite()->setAttribute(width);
@@ -168,7 +168,7 @@ TEST_F(RoadSignTest, WhoeverLooksAtASignThatWasReadChangesNothing) {
 }
 
 // The module may have been installed after the drawing was created.
-TEST_F(RoadSignTest, TheFirstSignBringsWhatADrawingLacks) {
+TEST_F(RoadSignTest, CreatesMissingSettingsWithTheFirstSign) {
     OxDbDatabase older(true, true);
     const auto areaAndFrame = [&] {
         const OxDbObjectId sign = VyreDbRoadSign::addTo(&older, u"Main", u"Stop", RoadSignKind::Warning, {});
@@ -185,7 +185,7 @@ TEST_F(RoadSignTest, TheFirstSignBringsWhatADrawingLacks) {
     EXPECT_EQ(areaAndFrame(), (Texts{u"7.00sq.m", u"3.6"}));
 }
 
-TEST_F(RoadSignTest, CopiesFromOtherDrawingsBringNoAttributeTwice) {
+TEST_F(RoadSignTest, DoesNotDuplicateAttributesWhenCopiedToADrawing) {
     OxDbDatabase first(true, true), second(true, true);
     for (OxDbDatabase* const other : {&first, &second}) {
         OxArray<OxDbObjectId> signs;
@@ -199,7 +199,7 @@ TEST_F(RoadSignTest, CopiesFromOtherDrawingsBringNoAttributeTwice) {
     EXPECT_EQ(std::ranges::distance(attributes), 1);
 }
 
-TEST_F(RoadSignTest, IsFoundByWhatItsFormulaGives) {
+TEST_F(RoadSignTest, IsFoundByTheResultOfAFormula) {
     const auto signs = kivObjectsOfClass(&drawing, VyreDbRoadSign::desc());
     using enum FilterComparison;
     for (const auto& [comparison, typed, areas] : std::initializer_list<std::tuple<FilterComparison, CString, Texts>>{
@@ -214,7 +214,7 @@ TEST_F(RoadSignTest, IsFoundByWhatItsFormulaGives) {
     }
 }
 
-TEST_F(RoadSignTest, ItsNameTemplateCountsOnWhileNamesAreTaken) {
+TEST_F(RoadSignTest, GetsTheNextFreeNumberFromItsNameTemplate) {
     const auto name = [&](const OxDbObjectId sign, const char16_t* nameTemplate) {
         CString text;
         OpenedObject<VyreDbRoadSign>(sign, OxDb::kForWrite)->applyNameTemplate(text, nameTemplate, true);
@@ -224,7 +224,7 @@ TEST_F(RoadSignTest, ItsNameTemplateCountsOnWhileNamesAreTaken) {
     EXPECT_EQ(name(signs[0], u"Sign 2"), u"Sign 2");
     EXPECT_EQ(name(signs[1], u"Sign <[GeneralNextNameCounterValue]>"), u"Sign 1");
     EXPECT_EQ(name(signs[2], u"Sign <[GeneralNextNameCounterValue]>"), u"Sign 3");
-    EXPECT_EQ(name(signs[2], u"Sign 2"), u"Sign 3") << "taken, and nothing counts on";
+    EXPECT_EQ(name(signs[2], u"Sign 2"), u"Sign 3") << "the name is taken, and the template has no counter";
 }
 
 TEST_F(RoadSignTest, IsDrawnWhereItsGripWasDragged) {
@@ -243,10 +243,10 @@ TEST_F(RoadSignTest, IsDrawnWhereItsGripWasDragged) {
     session.pick(0);
     EXPECT_TRUE(session.moveTo({300, 5, 0}));
     EXPECT_EQ(session.drop(), Quarn::eOk);
-    EXPECT_EQ(picture(id), std::pair(board, OxGePoint3d(300, 4, 0))) << "along its edge";
+    EXPECT_EQ(picture(id), std::pair(board, OxGePoint3d(300, 4, 0))) << "the grip only moves along the board's edge";
 }
 
-TEST_F(RoadSignTest, GoesAsFarAsIsTyped) {
+TEST_F(RoadSignTest, MovesByADistanceThatIsTypedDuringADrag) {
     const DwgRecord before = recordOf(id);
     const auto place = [&] { return picture(id).second.x; };
     OxGiRecorder sink;
@@ -262,7 +262,7 @@ TEST_F(RoadSignTest, GoesAsFarAsIsTyped) {
     EXPECT_EQ(place(), 307.5);
     undoMark(&drawing);
     EXPECT_TRUE(undo(&drawing));
-    EXPECT_EQ(recordOf(id), before) << "one step";
+    EXPECT_EQ(recordOf(id), before) << "a single undo step";
 
     session.open(id);
     session.pick(0);
@@ -275,7 +275,7 @@ TEST_F(RoadSignTest, GoesAsFarAsIsTyped) {
     EXPECT_EQ(session.type(3), Quarn::eOk);
 }
 
-TEST_F(RoadSignTest, NothingIsLeftOfACancelledDrag) {
+TEST_F(RoadSignTest, IsUnchangedAfterACancelledDrag) {
     for (const bool isErased : {false, true}) {
         const DwgRecord before = recordOf(id);
         const std::size_t steps = drawing.undoLog().position();
@@ -288,7 +288,7 @@ TEST_F(RoadSignTest, NothingIsLeftOfACancelledDrag) {
         session.moveTo({317, 9, 0});
         session.type(4);
         second.cancel();
-        EXPECT_NE(OxDbGripData::alive().size(), 0u) << "the first one still shows them";
+        EXPECT_NE(OxDbGripData::alive().size(), 0u) << "the first session still uses the grips";
         if (isErased) OpenedObject<VyreDbRoadSign>(id, OxDb::kForWrite)->erase(true);
         session.cancel();
         EXPECT_EQ(OxDbGripData::alive().size(), 0u);
@@ -299,7 +299,7 @@ TEST_F(RoadSignTest, NothingIsLeftOfACancelledDrag) {
     }
 }
 
-TEST_F(RoadSignTest, ItsCopyIsTheSameSign) {
+TEST_F(RoadSignTest, IsCopiedWithAllItsValues) {
     OxDbIdMapping map;
     OxArray<OxDbObjectId> ids;
     ids.append(id);

@@ -20,7 +20,7 @@
 #include "properties/VyrePropertySetDefSpec.h"
 #include "settings/tree/VyreDbSettingsNode.h"
 #include "support/DrawingContent.h"
-#include "support/ShortMemory.h"
+#include "support/FailingAllocations.h"
 #include "units/KivVarsScope.h"
 
 namespace {
@@ -54,8 +54,8 @@ protected:
     // Repeats `action` while each of its allocations fails in turn. `check` is called each time, and gets true if
     // `action` has reported success.
     template <class Action, class Check>
-    static void failEach(Action&& action, Check&& check) {
-        ::failEach([&](auto&& fail) {
+    static void failEachAllocation(Action&& action, Check&& check) {
+        ::failEachAllocation([&](auto&& fail) {
             bool isDone = false;
             const bool hasFailed = fail([&] { isDone = action(); });
             EXPECT_TRUE(isDone || hasFailed);
@@ -68,11 +68,11 @@ protected:
 
 }  // namespace
 
-TEST_F(ShortMemoryTest, OpensWholeOrNotAtAll) {
+TEST_F(ShortMemoryTest, ReadsADrawingCompletelyOrFails) {
     ASSERT_EQ(drawing.saveAs(path), Quarn::eOk);
     const DrawingContent whole = contentOf(drawing);
     std::unique_ptr<OxDbDatabase> read;
-    failEach(
+    failEachAllocation(
         [&] {
             read = std::make_unique<OxDbDatabase>(false);
             return read->readDwgFile(path) == Quarn::eOk;
@@ -83,7 +83,7 @@ TEST_F(ShortMemoryTest, OpensWholeOrNotAtAll) {
         });
 }
 
-TEST_F(ShortMemoryTest, ADrawingGetsItsSettingsAtTheNextTry) {
+TEST_F(ShortMemoryTest, CreatesSettingsAtTheNextAttempt) {
     auto made = std::make_unique<OxDbDatabase>(true, true);
     const auto settings = [&] {
         const SmartObject<VyreDbSettingsNode> node(VyreDbSettingsNode::getRootSettingsNode(made.get(), true));
@@ -94,15 +94,15 @@ TEST_F(ShortMemoryTest, ADrawingGetsItsSettingsAtTheNextTry) {
     };
     const DwgRecord whole = settings();
     made = std::make_unique<OxDbDatabase>(true, true);
-    failEach([&] { return !VyreDbSettingsNode::getRootSettingsNode(made.get(), true).isNull(); },
-             [&](bool) {
-                 EXPECT_EQ(openObjectCount(made.get()), 0);
-                 EXPECT_TRUE(settings() == whole);
-                 made = std::make_unique<OxDbDatabase>(true, true);
-             });
+    failEachAllocation([&] { return !VyreDbSettingsNode::getRootSettingsNode(made.get(), true).isNull(); },
+                       [&](bool) {
+                           EXPECT_EQ(openObjectCount(made.get()), 0);
+                           EXPECT_TRUE(settings() == whole);
+                           made = std::make_unique<OxDbDatabase>(true, true);
+                       });
 }
 
-TEST_F(ShortMemoryTest, UnitsAndFormulasAreReadAtTheNextTry) {
+TEST_F(ShortMemoryTest, ReadsUnitsAndFormulasAtTheNextAttempt) {
     // A listener that needs memory whenever a variable changes.
     struct Listener : OxDbDatabaseReactor {
         void headerSysVarChanged(const OxDbDatabase*, const char16_t* name, bool) override { names.emplace_back(name); }
@@ -110,24 +110,24 @@ TEST_F(ShortMemoryTest, UnitsAndFormulasAreReadAtTheNextTry) {
     } listener;
     auto made = std::make_unique<OxDbDatabase>(true, true);
     made->addReactor(&listener);
-    failEach([&] { return !KivVarsScope(made.get(), OxDb::kForRead).status(); },
-             [&](bool) {
-                 EXPECT_EQ(openObjectCount(made.get()), 0);
-                 EXPECT_EQ(made->lunits(), 4);
-                 EXPECT_EQ(made->luprec(), 2);
-                 EXPECT_EQ(made->angbase(), 0);
-                 EXPECT_EQ(KivVarsScope(made.get(), OxDb::kForRead).status(), Quarn::eOk);
-                 made = std::make_unique<OxDbDatabase>(true, true);
-                 made->addReactor(&listener);
-             });
+    failEachAllocation([&] { return !KivVarsScope(made.get(), OxDb::kForRead).status(); },
+                       [&](bool) {
+                           EXPECT_EQ(openObjectCount(made.get()), 0);
+                           EXPECT_EQ(made->lunits(), 4);
+                           EXPECT_EQ(made->luprec(), 2);
+                           EXPECT_EQ(made->angbase(), 0);
+                           EXPECT_EQ(KivVarsScope(made.get(), OxDb::kForRead).status(), Quarn::eOk);
+                           made = std::make_unique<OxDbDatabase>(true, true);
+                           made->addReactor(&listener);
+                       });
 
     VyreAttributeExpr formula(u"2 * SIN(3)");
-    failEach([&] { return formula.isValidSource(); }, [&](bool) { EXPECT_TRUE(formula.isValidSource()); });
+    failEachAllocation([&] { return formula.isValidSource(); }, [&](bool) { EXPECT_TRUE(formula.isValidSource()); });
     DwgRecord whole;
     DwgRecorder filer(whole);
     EXPECT_EQ(formula.dwgOut(&filer, 1214), Quarn::eOk);
     DwgRecord record;
-    failEach(
+    failEachAllocation(
         [&] {
             record = DwgRecord();
             DwgRecorder again(record);
@@ -136,7 +136,7 @@ TEST_F(ShortMemoryTest, UnitsAndFormulasAreReadAtTheNextTry) {
         [&](bool isDone) { EXPECT_TRUE(!isDone || record == whole); });
 }
 
-TEST_F(ShortMemoryTest, PropertySetsAreWholeAtTheNextTry) {
+TEST_F(ShortMemoryTest, CompletesPropertySetsAtTheNextAttempt) {
     VyrePropertySetDefSpec spec;
     const auto write = [&] {
         spec.writePropertySet(id);
@@ -148,7 +148,7 @@ TEST_F(ShortMemoryTest, PropertySetsAreWholeAtTheNextTry) {
         spec.addTextProperty(u"Maker", u"Alder");
     };
     begin();
-    failEach(write, [&](bool) {
+    failEachAllocation(write, [&](bool) {
         EXPECT_EQ(openObjectCount(&drawing), 0);
         write();
         std::vector<VyrePropertySetValues> sets;
@@ -161,7 +161,7 @@ TEST_F(ShortMemoryTest, PropertySetsAreWholeAtTheNextTry) {
     });
 }
 
-TEST_F(ShortMemoryTest, WhatIsChangedComesBack) {
+TEST_F(ShortMemoryTest, CanUndoAChangeThatFailed) {
     // Change something else before in the same undo step, so that there always is something to undo.
     const DrawingContent before = contentOf(drawing);
     const auto change = [&] {
@@ -175,7 +175,7 @@ TEST_F(ShortMemoryTest, WhatIsChangedComesBack) {
         OpenedObject<VyreDbRoadSign>(id, OxDb::kForWrite)->setDescription(u"in work");
     };
     prepare();
-    failEach(change, [&](bool) {
+    failEachAllocation(change, [&](bool) {
         undoMark(&drawing);
         EXPECT_TRUE(undo(&drawing));
         EXPECT_TRUE(contentOf(drawing) == before);
@@ -186,20 +186,20 @@ TEST_F(ShortMemoryTest, WhatIsChangedComesBack) {
     change();
     undoMark(&drawing);
     const DrawingContent after = contentOf(drawing);
-    failEach([&] { return undo(&drawing); },
-             [&](bool isDone) {
-                 if (!isDone) undo(&drawing);
-                 EXPECT_TRUE(contentOf(drawing) == before);
-                 while (redo(&drawing)) {
-                 }
-                 EXPECT_TRUE(contentOf(drawing) == after);
-             });
+    failEachAllocation([&] { return undo(&drawing); },
+                       [&](bool isDone) {
+                           if (!isDone) undo(&drawing);
+                           EXPECT_TRUE(contentOf(drawing) == before);
+                           while (redo(&drawing)) {
+                           }
+                           EXPECT_TRUE(contentOf(drawing) == after);
+                       });
 }
 
-TEST_F(ShortMemoryTest, AnAbortedTransactionLeavesNothing) {
+TEST_F(ShortMemoryTest, RestoresEverythingWhenATransactionIsAborted) {
     const DrawingContent before = contentOf(drawing);
     OxTransactionManager& transactions = drawing.transactions();
-    failEach(
+    failEachAllocation(
         [&] {
             transactions.startTransaction();
             OxDbObject* object = nullptr;
@@ -217,11 +217,11 @@ TEST_F(ShortMemoryTest, AnAbortedTransactionLeavesNothing) {
         });
 }
 
-TEST_F(ShortMemoryTest, CopiesAreWholeOrNone) {
+TEST_F(ShortMemoryTest, CopiesAllObjectsOrNone) {
     const DrawingContent before = contentOf(drawing);
     OxArray<OxDbObjectId> ids;
     for (const OxDbObjectId sign : kivObjectsOfClass(&drawing, VyreDbRoadSign::desc())) ids.append(sign);
-    failEach(
+    failEachAllocation(
         [&] {
             undoMark(&drawing);
             OxDbIdMapping map;
@@ -240,7 +240,7 @@ TEST_F(ShortMemoryTest, CopiesAreWholeOrNone) {
         });
 }
 
-TEST_F(ShortMemoryTest, WhatACopyReplacedComesBack) {
+TEST_F(ShortMemoryTest, RestoresAReplacedObjectIfCopyingFails) {
     const auto addLayer = [](OxDbDatabase& to, std::uint16_t index) {
         auto* const layer = new OxDbLayerTableRecord;
         layer->setName(u"Road");
@@ -258,7 +258,7 @@ TEST_F(ShortMemoryTest, WhatACopyReplacedComesBack) {
     OxDbDatabase other;
     const OxDbObjectId present = addLayer(other, 2);
     const DrawingContent before = contentOf(other);
-    failEach(
+    failEachAllocation(
         [&] {
             undoMark(&other);
             OxDbIdMapping map;
@@ -273,8 +273,8 @@ TEST_F(ShortMemoryTest, WhatACopyReplacedComesBack) {
         });
 }
 
-TEST_F(ShortMemoryTest, ANewObjectBelongsToTheDrawingOrToItsMaker) {
-    failEach(
+TEST_F(ShortMemoryTest, NeverLeaksOrDeletesANewObjectTwice) {
+    failEachAllocation(
         [] {
             OxDbDatabase made;
             made.transactions().startTransaction();
@@ -286,7 +286,7 @@ TEST_F(ShortMemoryTest, ANewObjectBelongsToTheDrawingOrToItsMaker) {
 }
 
 // After a failed attempt, no listener may remain that is notified when the drawing is closed.
-TEST_F(ShortMemoryTest, IsDrawnAtTheNextTry) {
+TEST_F(ShortMemoryTest, DrawsASignAtTheNextAttempt) {
     const auto drawn = [&] {
         OxGiRecorder sink;
         sink.view.number = 2;
@@ -294,7 +294,7 @@ TEST_F(ShortMemoryTest, IsDrawnAtTheNextTry) {
         return sink.toText();
     };
     std::string picture;
-    failEach(
+    failEachAllocation(
         [&] {
             picture = drawn();
             return true;
@@ -304,7 +304,7 @@ TEST_F(ShortMemoryTest, IsDrawnAtTheNextTry) {
     EXPECT_EQ(picture, drawn());
 }
 
-TEST_F(ShortMemoryTest, IsTakenApartWholeOrNotAtAll) {
+TEST_F(ShortMemoryTest, ExplodesASignCompletelyOrNotAtAll) {
     const auto pieces = [&] {
         OxArray<void*> parts;
         const auto status = OpenedObject<VyreDbRoadSign>(id)->explode(parts);
@@ -314,10 +314,11 @@ TEST_F(ShortMemoryTest, IsTakenApartWholeOrNotAtAll) {
     };
     const int whole = pieces();
     int made = 0;
-    failEach([&] { return (made = pieces()) > 0; }, [&](bool isDone) { EXPECT_EQ(made, isDone ? whole : 0); });
+    failEachAllocation([&] { return (made = pieces()) > 0; },
+                       [&](bool isDone) { EXPECT_EQ(made, isDone ? whole : 0); });
 }
 
-TEST_F(ShortMemoryTest, ASignOfAnExplodedBlockFollowsItsRoadOrIsntThere) {
+TEST_F(ShortMemoryTest, NeverCreatesASignWithoutItsAnchorFromABlock) {
     const auto append = [](OxDbObjectId block, OxDbEntity* entity) {
         OxDbObjectId made;
         EXPECT_EQ(OpenedObject<OxDbBlockTableRecord>(block, OxDb::kForWrite)->appendEntity(made, entity), Quarn::eOk);
@@ -337,7 +338,7 @@ TEST_F(ShortMemoryTest, ASignOfAnExplodedBlockFollowsItsRoadOrIsntThere) {
     ASSERT_EQ(OpenedObject<VyreDbRoadSign>(sign, OxDb::kForWrite)->setAnchor(anchor), Quarn::eOk);
     const OxDbObjectId shown = append(drawing.modelSpaceId(), new OxDbBlockReference({100, 0, 0}, block));
     const std::size_t before = signs().size();
-    failEach(
+    failEachAllocation(
         [&] {
             const RunningCommandScope exploding(u"EXPLODE");
             return OpenedObject<OxDbBlockReference>(shown)->explodeToOwnerSpace() == Quarn::eOk;
@@ -351,7 +352,7 @@ TEST_F(ShortMemoryTest, ASignOfAnExplodedBlockFollowsItsRoadOrIsntThere) {
         });
 }
 
-TEST_F(ShortMemoryTest, ASaveIsWholeOrTheOldFileIs) {
+TEST_F(ShortMemoryTest, KeepsTheOldFileIfSavingFails) {
     ASSERT_EQ(drawing.saveAs(path), Quarn::eOk);
     const DrawingContent before = contentOf(drawing);
     OpenedObject<VyreDbRoadSign>(id, OxDb::kForWrite)->setString(kSignText, u"Another text");
@@ -362,9 +363,9 @@ TEST_F(ShortMemoryTest, ASaveIsWholeOrTheOldFileIs) {
         return contentOf(read);
     };
     bool wasSaved = false;
-    failEach([&] { return drawing.saveAs(path) == Quarn::eOk; },
-             [&](bool isDone) {
-                 wasSaved = wasSaved || isDone;
-                 EXPECT_TRUE(inFile() == (wasSaved ? after : before));
-             });
+    failEachAllocation([&] { return drawing.saveAs(path) == Quarn::eOk; },
+                       [&](bool isDone) {
+                           wasSaved = wasSaved || isDone;
+                           EXPECT_TRUE(inFile() == (wasSaved ? after : before));
+                       });
 }

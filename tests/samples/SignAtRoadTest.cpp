@@ -72,7 +72,7 @@ TEST_F(SignAtRoadTest, FollowsItsRoadThroughUndoRedoAndFiles) {
     EXPECT_EQ(place(in(*again, sign)), 32);
 }
 
-TEST_F(SignAtRoadTest, MovesOnceTogetherWithItsRoad) {
+TEST_F(SignAtRoadTest, MovesOnlyOnceIfItsRoadIsMovedToo) {
     const OxDbObjectId road = add(newRoad()), sign = add(newSign());
     anchor(sign, road);
     KivDrawingState& state = *KivDrawingState::of(&drawing);
@@ -82,7 +82,7 @@ TEST_F(SignAtRoadTest, MovesOnceTogetherWithItsRoad) {
     EXPECT_EQ(place(sign), 30);
 }
 
-TEST_F(SignAtRoadTest, ACopyFollowsByAnAnchorOfItsOwn) {
+TEST_F(SignAtRoadTest, IsCopiedWithASeparateAnchor) {
     const OxDbObjectId road = add(newRoad()), sign = add(newSign());
     anchor(sign, road);
     const std::vector<OxDbObjectId> before = inModelSpace();
@@ -109,7 +109,7 @@ TEST_F(SignAtRoadTest, ACopyFollowsByAnAnchorOfItsOwn) {
     EXPECT_EQ(inModelSpace(), before);
 }
 
-TEST_F(SignAtRoadTest, ASignOfAnExplodedBlockFollowsTheRoadThatCameWithIt) {
+TEST_F(SignAtRoadTest, FollowsTheNewRoadAfterItsBlockWasExploded) {
     auto* const crossing = new OxDbBlockTableRecord;
     crossing->setName(u"Crossing");
     OxDbObjectId blockId;
@@ -146,5 +146,5 @@ TEST_F(SignAtRoadTest, ASignOfAnExplodedBlockFollowsTheRoadThatCameWithIt) {
     undoMark(&drawing);
     EXPECT_TRUE(undo(&drawing));
     EXPECT_TRUE(undo(&drawing));
-    EXPECT_EQ(inModelSpace(), before) << "one step";
+    EXPECT_EQ(inModelSpace(), before) << "a single undo step";
 }

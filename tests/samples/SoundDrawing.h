@@ -17,8 +17,9 @@ inline void expectKnown(const OxDbObject& object, OxDbDatabase& in) {
     SCOPED_TRACE(id.handle().value());
     if (const auto* const anchor = oxrxCast<KivObjectAnchor>(&object)) {
         for (const OxDbObjectId followed : anchor->referredObjects())
-            EXPECT_TRUE(std::ranges::count(KivDrawingState::of(&in)->followers.of(followed), anchor->ownerId()) ||
-                        followed.isErased());
+            EXPECT_TRUE(
+                std::ranges::count(KivDrawingState::of(&in)->followers.followersOf(followed), anchor->ownerId()) ||
+                followed.isErased());
     } else if (const auto* const dependency = oxrxCast<OxDbAssocDependency>(&object)) {
         OxDbObjectIdArray known;
         OxDbAssocDependency::dependenciesOnObject(dependency->dependsOn(), true, true, known);
@@ -62,7 +63,7 @@ inline void expectSound(OxDbDatabase& of) {
         } else if (const auto* const sign = oxrxCast<VyreDbRoadSign>(&*object)) {
             if (!sign->anchorId().isNull()) owned(sign->anchorId(), "sign");
             const OxDbObjectId folder = sign->getParentFolderId();
-            EXPECT_TRUE(folder.isNull() || !folder.isErased()) << "sign in a folder that is gone";
+            EXPECT_TRUE(folder.isNull() || !folder.isErased()) << "sign in an erased folder";
         }
         if (!id.isEffectivelyErased()) expectKnown(*object, of);
     }

@@ -48,7 +48,7 @@ private:
     bool endCommand();
     // Performs the change, undoes it, and redoes it.
     template <bool (Story::*change)()>
-    bool thereAndBack() {
+    bool withUndoAndRedo() {
         undoMark(drawing);
         if (!(this->*change)()) return false;
         undoMark(drawing);

@@ -36,7 +36,7 @@ constexpr struct {
     Kind kind;
     int place;
 } alwaysTried[] = {
-    {"traded places", kAllocationsFrom, 9},  // what can't be reversed at once is reversed later
+    {"swapped ids", kAllocationsFrom, 9},  // what can't be reversed at once is reversed later
 };
 
 struct ListenerFailure {};
@@ -46,7 +46,7 @@ struct ListenerFailure {};
 struct Fault {
     void pass() {
         if (!left || --left) return;
-        hasCome = true;
+        hasOccurred = true;
         if (kind == kAllocationsFrom || kind == kNoticesFrom) left = 1;
         if (kind <= kAllocationsFrom) throw std::bad_alloc();
         throw ListenerFailure();
@@ -54,7 +54,7 @@ struct Fault {
 
     Kind kind = kNone;
     int left = 0;
-    bool hasCome = false;
+    bool hasOccurred = false;
 } fault;
 
 void onNotice() {
@@ -81,7 +81,8 @@ protected:
     pid_t startTry(const Story::Step& step, Kind kind, int place, int folder);
     void tryPlaces(const Story::Step& step, Kind kind, int first, int every);
 
-    static constexpr int wentWell = 0, cameNotSoFar = 2;  // exit codes of the process; 1 means that a check has failed
+    static constexpr int succeeded = 0,
+                         placeNotReached = 2;  // exit codes of the process; 1 means that a check has failed
 
     Listeners listeners{onNotice};
     Story story;
@@ -102,7 +103,7 @@ bool StoryTest::tryStep(const Story::Step& step, Kind kind, int place) {
     }
     fault.kind = kNone;
     oxHeapFailAt(0);
-    if (!fault.hasCome && kind != kObject) {
+    if (!fault.hasOccurred && kind != kObject) {
         EXPECT_TRUE(isDone);
         return false;
     }
@@ -132,7 +133,7 @@ pid_t StoryTest::startTry(const Story::Step& step, Kind kind, int place, int fol
     alarm(60);
     story.folder.Format(u"C:\\Story\\%d\\", folder);
     createFolderTree(story.folder);
-    const int result = tryStep(step, kind, place) ? wentWell : cameNotSoFar;
+    const int result = tryStep(step, kind, place) ? succeeded : placeNotReached;
     std::fflush(stdout);
     std::_Exit(result | HasFailure());
 }
@@ -148,9 +149,9 @@ void StoryTest::tryPlaces(const Story::Step& step, Kind kind, int first, int eve
         if (!one.process) return;
         int status = 0;
         waitpid(std::exchange(one.process, 0), &status, 0);
-        if (WIFEXITED(status) && WEXITSTATUS(status) == wentWell) return;
-        isOver = isOver || (WIFEXITED(status) && WEXITSTATUS(status) & cameNotSoFar);
-        if (WIFEXITED(status) && WEXITSTATUS(status) == cameNotSoFar) return;
+        if (WIFEXITED(status) && WEXITSTATUS(status) == succeeded) return;
+        isOver = isOver || (WIFEXITED(status) && WEXITSTATUS(status) & placeNotReached);
+        if (WIFEXITED(status) && WEXITSTATUS(status) == placeNotReached) return;
         failures << '\n' << step.name << ", " << kindNames[kind] << ' ' << one.place;
         if (WIFSIGNALED(status)) failures << ": signal " << WTERMSIG(status);
     };
@@ -164,7 +165,7 @@ void StoryTest::tryPlaces(const Story::Step& step, Kind kind, int first, int eve
 
 }  // namespace
 
-TEST_F(StoryTest, WhatFailsIsDoneAtTheNextTry) {
+TEST_F(StoryTest, CanRepeatEachStepAfterAnyFailure) {
     const char *const everyText = std::getenv("STORY_EVERY"), *const wanted = std::getenv("STORY_TRY");
     const int every = everyText ? std::atoi(everyText) : 100;
     for (const Story::Step& step : Story::steps) {

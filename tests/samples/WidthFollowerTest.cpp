@@ -64,7 +64,7 @@ protected:
 
 }  // namespace
 
-TEST_F(WidthFollowerTest, TheBoardFitsTheOtherText) {
+TEST_F(WidthFollowerTest, AdjustsTheBoardToTheTextOfTheOtherSign) {
     EXPECT_EQ(lettersOf(follower), 5);
     write(followed, u"1234567");
     EXPECT_EQ(lettersOf(follower), 7);
@@ -85,7 +85,7 @@ TEST_F(WidthFollowerTest, TheBoardFitsTheOtherText) {
     EXPECT_EQ(lettersOf(follower), 2);
 }
 
-TEST_F(WidthFollowerTest, CopiesFollowAsOneWouldExpect) {
+TEST_F(WidthFollowerTest, ConnectsCopiesToTheRightSign) {
     const auto both = copiesOf({followed, follower}), alone = copiesOf({follower}), plain = copiesOf({followed});
     write(followed, u"123456789");
     write(both[0], u"1234567");
@@ -95,7 +95,7 @@ TEST_F(WidthFollowerTest, CopiesFollowAsOneWouldExpect) {
     EXPECT_EQ(lettersOf(alone[0]), 9);
 }
 
-TEST_F(WidthFollowerTest, SignsOfAnExplodedBlockFollowEachOther) {
+TEST_F(WidthFollowerTest, ConnectsTheSignsOfAnExplodedBlock) {
     OxDbDatabase* written = nullptr;
     OxArray<OxDbObjectId> ids;
     for (const OxDbObjectId id : {followed, follower}) ids.append(id);
@@ -114,7 +114,7 @@ TEST_F(WidthFollowerTest, SignsOfAnExplodedBlockFollowEachOther) {
     EXPECT_EQ(lettersOf(all.end()[-1]), 7);
 }
 
-TEST_F(WidthFollowerTest, NothingIsLeftOfAFollowerThatIsGone) {
+TEST_F(WidthFollowerTest, RemovesItsActionWhenASignIsErased) {
     const int parts = partsIn(drawing);
     EXPECT_GT(parts, 0);
     for (const auto& gone : {std::vector{follower}, {follower, followed}, {followed, follower}}) {
@@ -136,10 +136,10 @@ TEST_F(WidthFollowerTest, NothingIsLeftOfAFollowerThatIsGone) {
 
     erase(signs[2]);
     evaluate(drawing);
-    EXPECT_EQ(partsIn(drawing), 0) << "nothing to follow";
+    EXPECT_EQ(partsIn(drawing), 0) << "a sign can't follow an erased one";
 }
 
-TEST_F(WidthFollowerTest, ACopyWithoutTheOtherSignFitsItsOwnText) {
+TEST_F(WidthFollowerTest, FitsTheSignsOwnTextIfItIsCopiedAlone) {
     OxDbDatabase other;
     OxArray<OxDbObjectId> ids;
     ids.append(follower);
@@ -156,7 +156,7 @@ TEST_F(WidthFollowerTest, ACopyWithoutTheOtherSignFitsItsOwnText) {
     EXPECT_EQ(lettersOf(id), 2);
 }
 
-TEST_F(WidthFollowerTest, OneThatIsFollowedKeepsItsWidth) {
+TEST_F(WidthFollowerTest, RefusesToLetASignFollowInACircle) {
     EXPECT_FALSE(WidthFollower::follow(followed, signs[2]));
     write(signs[2], u"1234567");
     EXPECT_EQ(lettersOf(followed), 5);

@@ -28,7 +28,7 @@ protected:
 
 }  // namespace
 
-TEST_F(ClassFolderTest, AClassHasFoldersForItsObjects) {
+TEST_F(ClassFolderTest, FoldersGroupTheObjectsOfAClass) {
     EXPECT_EQ(nodeOf(classNode)->folderId(), top);
     EXPECT_EQ(folder(top)->getClassNodeId(), classNode);
     EXPECT_TRUE(Folder::getClassFolderNode(&drawing, OxDbObject::desc(), true).isNull());
@@ -54,7 +54,7 @@ TEST_F(ClassFolderTest, AClassHasFoldersForItsObjects) {
     EXPECT_EQ(countIn(in(*again, north), true), 1);
 }
 
-TEST_F(ClassFolderTest, QuestionsEndInARing) {
+TEST_F(ClassFolderTest, QueriesEndEvenIfOwnersFormARing) {
     const OxDbObjectId north = make(top, u"North"), hill = make(north, u"Hill");
     folder(north)->setOwnerId(hill);
     std::int32_t kind = 0;
@@ -83,7 +83,7 @@ TEST_F(ClassFolderTest, FoldersMoveWithTheirObjects) {
     EXPECT_EQ(childrenOf(south), u"Hill Peak");
 }
 
-TEST_F(ClassFolderTest, RemovedFoldersGiveUpOrTakeAlongTheirObjects) {
+TEST_F(ClassFolderTest, FoldersCanBeRemovedWithOrWithoutTheirObjects) {
     const OxDbObjectId north = make(top, u"North"), hill = make(north, u"Hill"), entity = addEntityTo(hill);
     EXPECT_TRUE(folder(north)->removeSubFolder(u"Hill", 1));
     EXPECT_EQ(folderOf(entity), north);

@@ -18,7 +18,7 @@ class VyreDbCogoPoint : public VyreDbEntity {
 };
 VYRE_DEFINE_CLASS(VyreDbCogoPoint, VyreDbEntity, .creator = oxrxCreate<VyreDbCogoPoint>, .dxfName = u"COGO_POINT")
 
-TEST_F(ClassNodeTest, ThereIsOneForEachClassOfObjects) {
+TEST_F(ClassNodeTest, EachClassOfObjectsHasOneNode) {
     EXPECT_EQ(VyreDbClassNode::getClassNode(&drawing, VyreDbEntity::desc()), classNode);
     EXPECT_EQ(findClassNode(&drawing, VyreDbEntity::desc()), classNode);
     EXPECT_EQ(nodeOf(classNode)->getRxClass(), VyreDbEntity::desc());
@@ -40,7 +40,7 @@ TEST_F(ClassNodeTest, ThereIsOneForEachClassOfObjects) {
     EXPECT_FALSE(VyreDbClassNode::getClassNode(&drawing, VyreDbEntity::desc()).isNull());
 }
 
-TEST_F(ClassNodeTest, ItsValuesAreThoseOfAllObjects) {
+TEST_F(ClassNodeTest, ObjectsInheritTheValuesOfTheirClass) {
     const std::uint32_t owner = defineText(u"Owner");
     const OxDbObjectId first = addEntity(), second = addEntity();
     EXPECT_EQ(textOf(first, owner), u"");
@@ -74,7 +74,7 @@ TEST_F(ClassNodeTest, ItsValuesAreThoseOfAllObjects) {
     EXPECT_EQ(nodeOf(classNode)->getString(owner, nullptr, VyreDbClassNode::classValueKey), u"City");
 }
 
-TEST_F(ClassNodeTest, LabelsShowLengthsAsTheSettingsSay) {
+TEST_F(ClassNodeTest, LabelsFormatLengthsByTheDrawingSettings) {
     const std::uint32_t gap = define(u"Gap", VyreAttributeTypeInfoDistance(), A::kDOUBLE);
     const SmartObject<VyreDbEntity> entity(addEntity(), OxDb::kForWrite);
     entity->setDouble(gap, 2.5);
@@ -83,7 +83,7 @@ TEST_F(ClassNodeTest, LabelsShowLengthsAsTheSettingsSay) {
     EXPECT_EQ(VyreAttributeBin::resolveFieldText(*entity.get(), label, {}), CString(u"2.500"));
 }
 
-TEST_F(ClassNodeTest, FormulasWorkForEachObjectAlsoAfterReading) {
+TEST_F(ClassNodeTest, FormulasUseTheValuesOfEachObject) {
     const std::uint32_t twice = define(u"Twice", VyreAttributeTypeInfoExpression(), A::kEXPRESSION);
     nodeOf(classNode)->setAttribute(VyreAttributeExpr::makeAttribute(twice, u"GeneralDouble * 2"));
     const OxDbObjectId entity = addEntity();
@@ -100,7 +100,7 @@ TEST_F(ClassNodeTest, FormulasWorkForEachObjectAlsoAfterReading) {
 
 // --- definitions ---
 
-TEST_F(ClassNodeTest, DefinitionsComeBackFromAFile) {
+TEST_F(ClassNodeTest, DefinitionsAreSavedAndRead) {
     VyreAttributeTypeInfoUserDefinedEnum choice;
     choice.setEnumMap(std::make_unique<VyreEnumMapUserDefined>(std::vector<CString>{u"Steel", u"Wood"}));
     choice.setCategory(VyreAtom::findOrCreate(u"Materials", {}).id());
@@ -130,7 +130,7 @@ TEST_F(ClassNodeTest, DefinitionsComeBackFromAFile) {
     EXPECT_EQ(CString(VyreAtom(A::lookupTypeInfo(ids[0], again.get())->getCategory()).name(true)), u"Materials");
 }
 
-TEST_F(ClassNodeTest, ValuesLookTheSameAfterReading) {
+TEST_F(ClassNodeTest, ValuesAreFormattedTheSameAfterReading) {
     const std::pair<A::Kind, VyreAttribute> values[] = {
         {A::kCOLOR, VyreAttribute(A::kCOLOR)},
         {A::kEXPRESSIONDEF, VyreAttributeExpr::makeAttribute(A::kEXPRESSIONDEF, u"1 + 2")},
@@ -145,7 +145,7 @@ TEST_F(ClassNodeTest, ValuesLookTheSameAfterReading) {
     }
 }
 
-TEST_F(ClassNodeTest, NumbersOfOtherProcessesDontMatter) {
+TEST_F(ClassNodeTest, DefinitionsFromAnotherProcessAreFoundByName) {
     constexpr std::uint32_t foreign = A::kUserDefined | A::kSTRING | 0xABCDE;
     const char16_t* const name = u"fedcba9876543210fedcba9876543210Arrived";
     DwgRecord record;
@@ -176,7 +176,7 @@ TEST_F(ClassNodeTest, NumbersOfOtherProcessesDontMatter) {
 
 // The fields of a record depend on the kind of value that was filed. In this process, the same name may belong to an
 // attribute of another kind.
-TEST_F(ClassNodeTest, ADefinitionIsReadWholeWhereItsNameIsAnotherKindsHere) {
+TEST_F(ClassNodeTest, DefinitionsAreReadCompletelyEvenIfTheirNameHasAnotherKind) {
     const CString here = u"fedcba9876543210fedcba9876543210Number", there = u"fedcba9876543210fedcba9876543210Choice";
     VyreAtom::findOrCreate(here, VyreAtom(A::kDOUBLE));
     UserAttributeRecord choice;
@@ -198,7 +198,7 @@ TEST_F(ClassNodeTest, ADefinitionIsReadWholeWhereItsNameIsAnotherKindsHere) {
     EXPECT_EQ(read.displayName, choice.displayName);
 }
 
-TEST_F(ClassNodeTest, ADefinitionOutlivesTheModuleOfItsTypeInfo) {
+TEST_F(ClassNodeTest, DefinitionsAreKeptIfTheModuleOfTheirTypeInfoIsMissing) {
     UserAttributeRecord record;
     record.id = VyreAtom::findOrCreate(u"0123456789abcdef0123456789abcdefForeign", VyreAtom(A::kSTRING));
     record.typeInfoClass = u"ForeignTypeInfo";
@@ -219,7 +219,7 @@ TEST_F(ClassNodeTest, ADefinitionOutlivesTheModuleOfItsTypeInfo) {
     EXPECT_EQ(nodeOf(there)->getString(record.id.id()), u"value");
 }
 
-TEST_F(ClassNodeTest, AFormulaKeepsItsResultTypeWithoutItsModule) {
+TEST_F(ClassNodeTest, FormulasKeepTheirResultTypeIfItsModuleIsMissing) {
     UserAttributeRecord record;
     record.id = VyreAtom::findOrCreate(u"0123456789abcdef0123456789abcdefLoad", VyreAtom(A::kEXPRESSION));
     record.typeInfoClass = u"VyreAttributeTypeInfoExpression";
@@ -232,7 +232,7 @@ TEST_F(ClassNodeTest, AFormulaKeepsItsResultTypeWithoutItsModule) {
     EXPECT_EQ(definition->record().resultClass, record.resultClass);
 }
 
-TEST_F(ClassNodeTest, ValuesAreCountedWhereverTheyComeFrom) {
+TEST_F(ClassNodeTest, TheUseCountOfAnAttributeIncludesAllValues) {
     const std::uint32_t owner = defineText(u"Owner");
     EXPECT_EQ(usesOf(owner), 1);  // only the class has a value
     auto* const entity = new VyreDbEntity;
@@ -257,7 +257,7 @@ TEST_F(ClassNodeTest, ValuesAreCountedWhereverTheyComeFrom) {
     EXPECT_EQ(A::lookupTypeInfo(owner, again.get())->getUseCount(), 3);
 }
 
-TEST_F(ClassNodeTest, TheSameNameAndGuidAreTheSameAttribute) {
+TEST_F(ClassNodeTest, TheSameNameAndGuidGiveTheSameAttribute) {
     const GUID guid = guidOfText(u"{01234567-89AB-CDEF-0123-456789ABCDEF}");
     const auto node = nodeOf(classNode);
     const VyreAttributeTypeInfoString info;
@@ -280,7 +280,7 @@ TEST_F(ClassNodeTest, TheSameNameAndGuidAreTheSameAttribute) {
 
 // The next release of a module may store an attribute as a decimal number instead of an integer. Drawings of both
 // releases may be open at the same time.
-TEST_F(ClassNodeTest, AnAttributeOfAnotherKindLeavesTheFormerValues) {
+TEST_F(ClassNodeTest, AttributesOfAnotherKindDontReplaceExistingValues) {
     const GUID guid = guidOfText(u"{11234567-89AB-CDEF-0123-456789ABCDEF}");
     const auto define = [&](A::Kind kind) {
         const VyreAttributeTypeInfo* const info = A::getTypeInfo(kind, nullptr);
@@ -297,7 +297,7 @@ TEST_F(ClassNodeTest, AnAttributeOfAnotherKindLeavesTheFormerValues) {
     for (const std::uint32_t id : {whole, decimal}) EXPECT_FALSE(node->findDefinition(id).isNull());
 }
 
-TEST_F(ClassNodeTest, ADefinitionComesBackWholeAfterAnotherOneOfTheSameAttribute) {
+TEST_F(ClassNodeTest, UndoRestoresTheTypeInfoOfARedefinedAttribute) {
     const GUID guid = guidOfText(u"{21234567-89AB-CDEF-0123-456789ABCDEF}");
     const auto define = [&](const char16_t* displayName) {
         VyreAttributeTypeInfoString info;
@@ -325,7 +325,7 @@ TEST_F(ClassNodeTest, ADefinitionComesBackWholeAfterAnotherOneOfTheSameAttribute
 }
 
 // The classes share the attribute's type info, but each class has its own classification and its own value.
-TEST_F(ClassNodeTest, TwoClassesMayHaveTheSameAttribute) {
+TEST_F(ClassNodeTest, TwoClassesCanShareAnAttribute) {
     VyreDbCogoPoint::rxInit();
     const OxDbObjectId points = VyreDbClassNode::getClassNode(&drawing, VyreDbCogoPoint::desc(), true);
     const GUID guid = guidOfText(u"{11234567-89AB-CDEF-0123-456789ABCDEF}");
@@ -357,7 +357,7 @@ TEST_F(ClassNodeTest, TwoClassesMayHaveTheSameAttribute) {
     EXPECT_EQ(placeIn(points), key(u"Walls"));
     EXPECT_EQ(auditDatabase(drawing, true).numErrors(), 0);
     nodeOf(classNode)->removeAttribute(id);
-    EXPECT_EQ(lastChoice(drawing), u"Iron") << "the other class has it still";
+    EXPECT_EQ(lastChoice(drawing), u"Iron") << "the other class still has the attribute";
     EXPECT_EQ(auditDatabase(drawing, true).numErrors(), 0);
 
     // The type info keeps its category as long as at least one class has its definition in this category.
@@ -367,7 +367,7 @@ TEST_F(ClassNodeTest, TwoClassesMayHaveTheSameAttribute) {
     EXPECT_EQ(VyreAtom(A::lookupTypeInfo(id, &drawing)->getCategory()), key(u"Fences"));
 }
 
-TEST_F(ClassNodeTest, ClassificationsAreNamedByUsers) {
+TEST_F(ClassNodeTest, UsersCanAddClassifications) {
     const VyreAtom roads = VyreAtom::findOrCreate(u"Roads", {});
     const auto node = nodeOf(classNode);
     EXPECT_EQ(node->setAtom(kUnclassifiedUserDefinedAttrClassification, VyreAtom::findOrCreate(u"  Roads ", {})),
@@ -378,7 +378,7 @@ TEST_F(ClassNodeTest, ClassificationsAreNamedByUsers) {
               (KivULongList{Classification::unclassified, roads.id()}));
 }
 
-TEST_F(ClassNodeTest, AttributesAreDefinedAlsoWhereSomethingWasErased) {
+TEST_F(ClassNodeTest, AttributesCanBeDefinedAgainAfterErasing) {
     const VyreAttributeTypeInfoString info;
     const GUID always{7, 0, 0, {}};
     const auto define = [&] {
@@ -391,13 +391,13 @@ TEST_F(ClassNodeTest, AttributesAreDefinedAlsoWhereSomethingWasErased) {
         erase(withClassification ? getTreeParentId(definition) : definition);
         if (withClassification) erase(definition);
         EXPECT_EQ(define(), owner);
-        EXPECT_EQ(formerValueOf(nodeOf(classNode)->findDefinition(owner)), u"City") << "the class has it still";
+        EXPECT_EQ(formerValueOf(nodeOf(classNode)->findDefinition(owner)), u"City") << "the class still has the value";
         const auto again = savedAndRead();
         EXPECT_FALSE(nodeOf(in(*again, classNode))->findDefinition(owner).isNull());
     }
 }
 
-TEST_F(ClassNodeTest, ADefinitionReturnsWithItsTypeInfoWhereAFormerOneWentWithItsClassification) {
+TEST_F(ClassNodeTest, RedoRestoresTheTypeInfoOfADefinition) {
     VyreAttributeTypeInfoString info;
     const auto define = [&](const char16_t* category) {
         info.setCategory(key(category).id());
@@ -415,7 +415,7 @@ TEST_F(ClassNodeTest, ADefinitionReturnsWithItsTypeInfoWhereAFormerOneWentWithIt
 }
 
 // The definition and its classification are each other's parents, as in a damaged drawing.
-TEST_F(ClassNodeTest, WalksUpEndInARing) {
+TEST_F(ClassNodeTest, SearchesEndEvenIfOwnersFormARing) {
     const OxDbObjectId definition = nodeOf(classNode)->findDefinition(defineText(u"Owner"));
     const OxDbObjectId classification = getTreeParentId(definition);
     write(classification)->setOwnerId(definition);
@@ -430,7 +430,7 @@ TEST_F(ClassNodeTest, WalksUpEndInARing) {
 
 // --- moving and copying ---
 
-TEST_F(ClassNodeTest, AnEntityIsNoClassNode) {
+TEST_F(ClassNodeTest, AnEntityIsNeverUsedAsAClassNode) {
     const OxDbObjectId entity = addEntity(), container = findChildByKey(root, kClassNodesKey);
     const VyreAtom key = VyreAtom::findOrCreate(u"VyreDbEntity", {});
     // Give the entity the key of the class node, as in a damaged drawing.
@@ -442,7 +442,7 @@ TEST_F(ClassNodeTest, AnEntityIsNoClassNode) {
     EXPECT_FALSE(ids.empty());
 }
 
-TEST_F(ClassNodeTest, DefinitionsMoveBetweenClassifications) {
+TEST_F(ClassNodeTest, DefinitionsCanMoveToAnotherClassification) {
     const std::uint32_t owner = defineText(u"Owner");
     nodeOf(classNode)->setString(owner, u"City");
     const OxDbObjectId definition = nodeOf(classNode)->findDefinition(owner);
@@ -469,7 +469,7 @@ TEST_F(ClassNodeTest, DefinitionsMoveBetweenClassifications) {
     EXPECT_EQ(VyreAtom(A::lookupTypeInfo(owner, &drawing)->getCategory()), getTreeNodeKey(getTreeParentId(definition)));
 }
 
-TEST_F(ClassNodeTest, ADefinitionThatComesBackToItsClassHearsOfItsValueAgain) {
+TEST_F(ClassNodeTest, DefinitionsAreNotifiedAgainAfterUndoOfAMove) {
     const std::uint32_t owner = defineText(u"Owner");
     const OxDbObjectId target = VyreDbTreeNode::addNewChildById(
         findChildByKey(root, kClassNodesKey), std::make_unique<VyreDbClassNode>(key(u"Another class")));
@@ -483,7 +483,7 @@ TEST_F(ClassNodeTest, ADefinitionThatComesBackToItsClassHearsOfItsValueAgain) {
     EXPECT_EQ(nodeOf(classNode)->getString(owner), u"City");
 }
 
-TEST_F(ClassNodeTest, AnotherDrawingGetsWhatItLacks) {
+TEST_F(ClassNodeTest, OnlyMissingAttributesAreCopiedToAnotherDrawing) {
     const std::uint32_t owner = defineText(u"Owner"), height = defineText(u"Height");
     nodeOf(classNode)->setString(owner, u"City");
     nodeOf(classNode)->VyreDbTreeNode::removeAttribute(height);  // definitions without a value must be copied too
@@ -494,7 +494,7 @@ TEST_F(ClassNodeTest, AnotherDrawingGetsWhatItLacks) {
     nodeOf(target)->OnCopyUserAttributes(nodeOf(classNode).get());
     EXPECT_EQ(nodeOf(target)->getString(owner), u"City");
     EXPECT_FALSE(nodeOf(target)->findDefinition(height).isNull());
-    EXPECT_TRUE(nodeOf(target)->hasAttribute(hidden)) << "objects list it";
+    EXPECT_TRUE(nodeOf(target)->hasAttribute(hidden)) << "needed so that objects list the attribute";
     EXPECT_NE(A::lookupTypeInfo(owner, other.get()), A::lookupTypeInfo(owner, &drawing));
 
     nodeOf(target)->setString(owner, u"its own");
@@ -502,7 +502,7 @@ TEST_F(ClassNodeTest, AnotherDrawingGetsWhatItLacks) {
     EXPECT_EQ(nodeOf(target)->getString(owner), u"its own");
 }
 
-TEST_F(ClassNodeTest, AClassNodeTakesOverAllOfAnother) {
+TEST_F(ClassNodeTest, AllAttributesCanBeMovedToAnotherClassNode) {
     const std::uint32_t owner = defineText(u"Owner"), height = defineText(u"Height");
     nodeOf(classNode)->setString(owner, u"City");
     const OxDbObjectId target = VyreDbTreeNode::addNewChildById(
@@ -518,7 +518,7 @@ TEST_F(ClassNodeTest, AClassNodeTakesOverAllOfAnother) {
 
 // --- upkeep ---
 
-TEST_F(ClassNodeTest, TheAuditPutsDefinitionsInTheirPlaces) {
+TEST_F(ClassNodeTest, AuditsRepairMisplacedAndIncompleteDefinitions) {
     const std::uint32_t owner = defineText(u"Owner");
     const OxDbObjectId definition = nodeOf(classNode)->findDefinition(owner), place = getTreeParentId(definition);
     {
@@ -545,7 +545,7 @@ TEST_F(ClassNodeTest, TheAuditPutsDefinitionsInTheirPlaces) {
     EXPECT_FALSE(nodeOf(classNode)->hasAttribute(owner));
 }
 
-TEST_F(ClassNodeTest, TheDefaultLayersOfItsObjectsAreInUse) {
+TEST_F(ClassNodeTest, TheDefaultLayersOfAClassCannotBePurged) {
     OxDbObjectId used, unused;
     {
         const SmartObject<OxDbSymbolTable> layers(drawing.layerTableId(), OxDb::kForWrite);
@@ -565,7 +565,7 @@ TEST_F(ClassNodeTest, TheDefaultLayersOfItsObjectsAreInUse) {
     EXPECT_EQ(ids[0], unused);
 }
 
-TEST_F(ClassNodeTest, TheNodeOfPointGroupsServesThePoints) {
+TEST_F(ClassNodeTest, TheNodeForPointGroupsReplacesTheNodeForPoints) {
     VyreDbCogoPoint::rxInit();
     const OxDbObjectId points = VyreDbClassNode::getClassNode(&drawing, VyreDbCogoPoint::desc(), true);
     const VyreAttributeTypeInfoString text;

@@ -33,7 +33,7 @@ protected:
     }
 };
 
-TEST_F(MissingModuleCopyTest, ObjectsKeepTheirStyleAndClassNodeWithoutTheirModule) {
+TEST_F(MissingModuleCopyTest, ObjectsKeepTheirStyleAndClassNode) {
     const auto load = [] { ForeignSign::rxInit(), ForeignStyle::rxInit(), oxrxBuildClassHierarchy(); };
     load();
     const VyreAttributeTypeInfoString info;
@@ -64,7 +64,7 @@ TEST_F(MissingModuleCopyTest, ObjectsKeepTheirStyleAndClassNodeWithoutTheirModul
 
     for (const auto& [name, copy] : waysWithBind())
         for (const bool hasTree : {false, true}) {
-            SCOPED_TRACE(testing::Message() << name << (hasTree ? " where there are styles" : ""));
+            SCOPED_TRACE(testing::Message() << name << (hasTree ? ", the target has styles" : ""));
             deleteOxRxClass(ForeignSign::desc());
             deleteOxRxClass(ForeignStyle::desc());
             {
@@ -104,7 +104,7 @@ TEST_F(MissingModuleCopyTest, ObjectsKeepTheirStyleAndClassNodeWithoutTheirModul
 }
 
 // When two drawings that were made from the same template are inserted, the nodes below their common styles are merged.
-TEST_F(MissingModuleCopyTest, AStyleWithoutItsModuleGetsWhatOtherDrawingsHaveBelowIt) {
+TEST_F(MissingModuleCopyTest, StylesBelowAnExistingStyleAreCopied) {
     const auto load = [] { ForeignStyle::rxInit(), oxrxBuildClassHierarchy(); };
     load();
     const OxDbObjectId signs = addNode<ForeignStyle>(source.roads, u"Signs");
@@ -145,7 +145,7 @@ TEST_F(MissingModuleCopyTest, AStyleWithoutItsModuleGetsWhatOtherDrawingsHaveBel
     }
 }
 
-TEST_F(MissingModuleCopyTest, AStyleWithoutItsModuleKeepsItsNameWhereOthersReferToItByAnother) {
+TEST_F(MissingModuleCopyTest, StylesKeepTheirNameIfReferencesUseAnotherOne) {
     ForeignStyle::rxInit(), oxrxBuildClassHierarchy();
     addNode<ForeignStyle>(source.roads, u"First");
     const OxDbObjectId group = addNode<VyreDbStyle>(source.roads, u"Group");

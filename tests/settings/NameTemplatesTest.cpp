@@ -9,7 +9,7 @@
 
 using Templates = VyreDbNameTemplatesNode;
 
-TEST_F(TreeTest, CountersGiveNumbersToNames) {
+TEST_F(TreeTest, CountersProvideNumbersForNewNames) {
     const VyreAtom roads = key(u"Road names");
     const auto next = [&] {
         CString text;
@@ -60,7 +60,7 @@ TEST_F(TreeTest, NewObjectsGetTheLayerOfTheirClass) {
     const SmartObject<VyreDbClassNode> node(VyreDbClassNode::getClassNode(&drawing, VyreDbEntity::desc(), true),
                                             OxDb::kForWrite);
     node->setString(kFeatureLayerNameDefault, u"Road");
-    node->setInt(kFeatureLayerDefaultModifier, kAffixBehind);
+    node->setInt(kFeatureLayerDefaultModifier, kAffixAfter);
     node->setString(kFeatureLayerDefaultModifierValue, u"-*");
     for (const auto& [text, expected] :
          {std::pair(u"Main", u"Road-Main"), {u"12/3", u"Road-12_3"}, {u"<[Name]>", u"Road-"}}) {

@@ -14,7 +14,7 @@
 #include "database/OxTransactionManager.h"
 #include "frame/base/VyreUndoDisabler.h"
 #include "support/OnAllocation.h"
-#include "support/WalkChoices.h"
+#include "support/RandomWalks.h"
 
 namespace {
 
@@ -163,8 +163,8 @@ private:
     void replay(bool (*way)(OxDbDatabase*)) {
         bool isDone = false;
         for (int tries = below(4); tries-- && !isDone;) {
-            const FailingAllocation failing{.call = 1 + below(60), .staysOut = below(2) == 1};
-            runShortOfMemory(failing, [&] { isDone = way(&drawing_); });
+            const FailingAllocation failing{.call = 1 + below(60), .failsAfterwards = below(2) == 1};
+            runWithFailingAllocation(failing, [&] { isDone = way(&drawing_); });
         }
         EXPECT_TRUE(isDone || way(&drawing_));
     }
@@ -210,14 +210,14 @@ private:
 
 template <class Names>
 void walk() {
-    takeWalks(100, 40, [](unsigned seed, int length) { NamesWalk<Names>(seed).run(length); });
+    runWalks(100, 40, [](unsigned seed, int length) { NamesWalk<Names>(seed).run(length); });
 }
 
 }  // namespace
 
-TEST(NamesWalk, WhatReturnsToTheTreeHasItsNameAndNoOther) {
+TEST(NamesWalk, UndoRestoresNamesInTheTree) {
     walk<InTree>();
 }
-TEST(NamesWalk, WhatReturnsToADictionaryHasItsNameAndNoOther) {
+TEST(NamesWalk, UndoRestoresNamesInDictionaries) {
     walk<InDictionary>();
 }

@@ -51,7 +51,7 @@ constexpr std::uint32_t distanceUnit = kDistanceSettings | Part::Unit, angleUnit
 
 }  // namespace
 
-TEST_F(RootSettingsTest, ANewDrawingHasAllDefaultsForItsUnit) {
+TEST_F(RootSettingsTest, NewDrawingsHaveTheDefaultsForTheirUnit) {
     const auto metric = open(rootId, OxDb::kForRead);
     ASSERT_TRUE(metric);
     EXPECT_FALSE(metric->isImperialDrawingUnit());
@@ -81,7 +81,7 @@ TEST_F(RootSettingsTest, ANewDrawingHasAllDefaultsForItsUnit) {
     EXPECT_EQ(metric->getString(kSettingsCoordZone), u".");
     EXPECT_EQ(metric->getInt64(0x130343E7), -1);
     OxDbObjectId geo;
-    EXPECT_NE(oxdbGetGeoDataObjId(&drawing, geo), Quarn::eOk) << "none is made";
+    EXPECT_NE(oxdbGetGeoDataObjId(&drawing, geo), Quarn::eOk) << "no geographic data must be created";
 
     KivULongList ids;
     metric->getAttrIds(ids);
@@ -91,7 +91,7 @@ TEST_F(RootSettingsTest, ANewDrawingHasAllDefaultsForItsUnit) {
     EXPECT_EQ(all.back(), kSettingsUnitArcLength);
 }
 
-TEST_F(RootSettingsTest, TheUnitLivesInTheSetUpVariables) {
+TEST_F(RootSettingsTest, TheDrawingUnitIsStoredInTheSetUpVariables) {
     undoMark(&drawing);
     EXPECT_EQ(VyreUnitConverter::getDrawingLinearUnit(&drawing, true), 2u);
     EXPECT_TRUE(open(rootId)->setInt(kSettingsDrawingUnit, 30) == Quarn::eOk);
@@ -100,7 +100,7 @@ TEST_F(RootSettingsTest, TheUnitLivesInTheSetUpVariables) {
     EXPECT_EQ(VyreUnitConverter::getDrawingLinearUnit(&drawing, true), 30u);
     ASSERT_TRUE(undo(&drawing));
     EXPECT_EQ(VyreUnitConverter::getDrawingLinearUnit(&drawing, true), 2u);
-    ASSERT_TRUE(redo(&drawing)) << "looking at the unit is no change";
+    ASSERT_TRUE(redo(&drawing)) << "reading the unit must not add an undo step";
     EXPECT_EQ(VyreUnitConverter::getDrawingLinearUnit(&drawing, true), 30u);
     // Another program may change the variables without using the node.
     SmartObject<KivSetupVars>(KivSetupVars::idIn(&drawing), OxDb::kForWrite)->setLinearUnit(25);
@@ -109,7 +109,7 @@ TEST_F(RootSettingsTest, TheUnitLivesInTheSetUpVariables) {
     EXPECT_EQ(VyreUnitConverter::getDrawingUnitScheme(&drawing, true), kSurveyUnits);
 }
 
-TEST_F(RootSettingsTest, HostVariablesFollowWhenAsked) {
+TEST_F(RootSettingsTest, TheUnitVariablesOfTheHostAreUpdatedIfSwitchedOn) {
     const auto root = open(rootId);
     const auto before = drawing.insunits();
     root->setInt(kSettingsDrawingUnit, 30);
@@ -126,7 +126,7 @@ TEST_F(RootSettingsTest, HostVariablesFollowWhenAsked) {
     }
 }
 
-TEST_F(RootSettingsTest, WhereTheDrawingLiesStandsInItsGeographicData) {
+TEST_F(RootSettingsTest, ThePositionOnEarthIsStoredInTheGeographicData) {
     const auto root = open(rootId);
     EXPECT_EQ(root->getDouble(kSettingsCoordScaleFactor), 1);
     EXPECT_EQ(root->getDouble(kSettingsCoordProjectionRadius), 6367400);
@@ -174,7 +174,7 @@ TEST_F(RootSettingsTest, WhereTheDrawingLiesStandsInItsGeographicData) {
 }
 
 // While a drawing is being drawn, nodes cache inherited values. They aren't notified of the changes tested here.
-TEST_F(RootSettingsTest, WhatLivesOutsideTheTreeIsNeverKept) {
+TEST_F(RootSettingsTest, ValuesStoredOutsideTheTreeAreNeverCached) {
     const OxDbObjectId leaf = Root::findSettingsNodeByPath(&drawing, u"Roads\\Signs", Root::PathMode::Create);
     open(rootId)->setDouble(kSettingsCoordScaleFactor, 0.5);  // creates the geographic data
     OxDbObjectId geoId;
@@ -212,7 +212,7 @@ TEST_F(RootSettingsTest, WhatLivesOutsideTheTreeIsNeverKept) {
     }
 }
 
-TEST_F(RootSettingsTest, TheScaleOfGeographicDataFollowsAStoredOne) {
+TEST_F(RootSettingsTest, TheGeographicDataGetTheStoredScaleFactor) {
     OxDbObjectId id;
     {
         auto* const made = new OxDbGeoData;
@@ -222,7 +222,7 @@ TEST_F(RootSettingsTest, TheScaleOfGeographicDataFollowsAStoredOne) {
         made->close();
     }
     syncGeoDataScaleFromSettings(&drawing);
-    EXPECT_EQ(SmartObject<OxDbGeoData>(id)->scaleFactor(), 0.5) << "none is stored";
+    EXPECT_EQ(SmartObject<OxDbGeoData>(id)->scaleFactor(), 0.5) << "no scale factor is stored";
     VyreAttribute scale(kSettingsCoordScaleFactor);
     scale.setValue<double>(0.9);
     open(rootId)->setOwn(scale);
@@ -230,7 +230,7 @@ TEST_F(RootSettingsTest, TheScaleOfGeographicDataFollowsAStoredOne) {
     EXPECT_EQ(SmartObject<OxDbGeoData>(id)->scaleFactor(), 0.9);
 }
 
-TEST_F(RootSettingsTest, AuditsReportWhatIsMissing) {
+TEST_F(RootSettingsTest, AuditsReportAndRestoreMissingSettings) {
     const auto root = open(rootId);
     OxDbAuditInfo looking(false), fixing(true);
     EXPECT_EQ(root->audit(&looking), Quarn::eOk);
@@ -254,7 +254,7 @@ TEST_F(RootSettingsTest, AuditsReportWhatIsMissing) {
     EXPECT_EQ(root->getInt(kDirectionSettings | Part::Format), 2468);
 }
 
-TEST_F(RootSettingsTest, AnAuditThatOnlyLooksLetsNoModuleFillTheNode) {
+TEST_F(RootSettingsTest, AuditsWithoutRepairsDontRunInitializers) {
     const VyreSettingsNodeInitializer announced(
         u"a", u"", VyreAtom(kRootSettingsKey).name(true), [] { return 1u; },
         [](VyreDbSettingsNode* node) { return node->setInt(0x01004242, 3) == Quarn::eOk; });
@@ -264,7 +264,7 @@ TEST_F(RootSettingsTest, AnAuditThatOnlyLooksLetsNoModuleFillTheNode) {
     }
 }
 
-TEST_F(RootSettingsTest, OlderDrawingsAreBroughtUpToDate) {
+TEST_F(RootSettingsTest, SettingsOfOlderDrawingsAreUpgraded) {
     const auto root = open(rootId);
     VyreAttribute azimuth(kSettingsCoordGridAzimuth), north(kSettingsCoordRotToGridN);
     azimuth.setValue<double>(450);
@@ -282,10 +282,10 @@ TEST_F(RootSettingsTest, OlderDrawingsAreBroughtUpToDate) {
         EXPECT_TRUE(older.getOwn(azimuth) && older.getOwn(north));
         EXPECT_DOUBLE_EQ(azimuth.getNumber(), expected) << version;
         EXPECT_DOUBLE_EQ(north.getNumber(), version < 847 ? std::numbers::pi / 2 : 90) << version;
-        EXPECT_FALSE(older.hasAttribute(0x0D034445)) << "retired";
+        EXPECT_FALSE(older.hasAttribute(0x0D034445)) << "this setting doesn't exist any more";
     }
     OxDbObjectId geo;
-    EXPECT_NE(oxdbGetGeoDataObjId(&drawing, geo), Quarn::eOk) << "reading makes no geographic data";
+    EXPECT_NE(oxdbGetGeoDataObjId(&drawing, geo), Quarn::eOk) << "reading must not create geographic data";
 
     // Older releases stored the scale for millimetres.
     root->setDouble(kSettingsDrawingScale, 1000);
@@ -299,7 +299,7 @@ TEST_F(RootSettingsTest, OlderDrawingsAreBroughtUpToDate) {
 }
 
 // Older releases stored the design point in the wrong unit.
-TEST_F(RootSettingsTest, TheDesignPointMovesOnlyInOlderDrawings) {
+TEST_F(RootSettingsTest, TheDesignPointIsConvertedOnlyInOlderDrawings) {
     auto* const made = new OxDbGeoData;
     ASSERT_EQ(made->postToDb(&drawing), Quarn::eOk);
     made->setDesignPoint({10, 20, 5});
@@ -322,7 +322,7 @@ TEST_F(RootSettingsTest, TheDesignPointMovesOnlyInOlderDrawings) {
     }
 }
 
-TEST_F(RootSettingsTest, AnUnknownCoordinateSystemLeavesTheDrawingItsOwn) {
+TEST_F(RootSettingsTest, UnknownCoordinateSystemsDontReplaceTheCurrentOne) {
     const auto root = open(rootId);
     for (auto [stored, expected] : {std::pair{u"GRID-FT", u"GRID-FT"}, {u"Elsewhere", u"GRID-M"}, {u"", u""}}) {
         ASSERT_EQ(drawing.setMapCoordinateSystem(u"GRID-M"), Quarn::eOk);
@@ -371,7 +371,7 @@ TEST_F(RootSettingsTest, SettingsHaveNamesAndTypeInfos) {
     }
 }
 
-TEST_F(RootSettingsTest, InThePlainHostADrawingStaysWithoutSettings) {
+TEST_F(RootSettingsTest, DrawingsInThePlainHostGetNoSettings) {
     Module& host = Machine::current().modules.host();
     const CString before = std::exchange(host.path, u"C:\\quarn.exe");
     OxDbDatabase other;

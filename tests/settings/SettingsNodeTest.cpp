@@ -41,7 +41,7 @@ public:
 
 }  // namespace
 
-TEST_F(SettingsNodeTest, PathsLeadToNodes) {
+TEST_F(SettingsNodeTest, NodesAreFoundByTheirPath) {
     const OxDbObjectId signs = make(u"Roads\\Signs"), roads = getTreeParentId(signs);
     EXPECT_EQ(getTreeParentId(roads), root);
     const struct {
@@ -66,19 +66,19 @@ TEST_F(SettingsNodeTest, PathsLeadToNodes) {
     EXPECT_NE(again, signs);
 }
 
-TEST_F(SettingsNodeTest, WhatANodeDoesntHoldItInherits) {
+TEST_F(SettingsNodeTest, NodesInheritSettingsThatTheyDontStore) {
     const OxDbObjectId id = make(u"Roads\\Signs");
     open(root)->setInt(distancePrecision, 5);
     open(getTreeParentId(id))->setEntryFlag(distancePrecision, true);
-    EXPECT_TRUE(open(id)->isLockedByParent(distancePrecision)) << "by a node that holds nothing itself";
+    EXPECT_TRUE(open(id)->isLockedByParent(distancePrecision)) << "even if the parent has no value";
     open(getTreeParentId(id))->setInt(distanceUnit, 25);
     const auto signs = open(id);
     EXPECT_EQ(signs->getInt(distancePrecision), 5);
     EXPECT_EQ(signs->getInt(distanceUnit), 25);
     EXPECT_FALSE(signs->hasAttribute(distanceUnit));
     signs->setInt(distanceUnit, 25);
-    EXPECT_TRUE(signs->hasAttribute(distanceUnit)) << "stored, though it is the same";
-    EXPECT_EQ(signs->getInt(kSettingsDrawingUnit), 2) << "up to the root's own sources";
+    EXPECT_TRUE(signs->hasAttribute(distanceUnit)) << "stored even if it equals the inherited value";
+    EXPECT_EQ(signs->getInt(kSettingsDrawingUnit), 2) << "inherited from outside the tree";
 
     KivULongList ids{distanceUnit, distancePrecision, 0x01004242};
     std::vector<VyreAttribute> found;
@@ -102,7 +102,7 @@ TEST_F(SettingsNodeTest, WhatANodeDoesntHoldItInherits) {
     EXPECT_EQ(signs->getObjectId(surface), first);
 }
 
-TEST_F(SettingsNodeTest, QuestionsEndInARing) {
+TEST_F(SettingsNodeTest, QueriesEndEvenIfOwnersFormARing) {
     const OxDbObjectId signs = make(u"Roads\\Signs"), roads = getTreeParentId(signs), top = getTreeParentId(roads);
     open(roads)->setOwnerId(signs);
     VyreAttribute missing(0x01004242);
@@ -112,7 +112,7 @@ TEST_F(SettingsNodeTest, QuestionsEndInARing) {
     open(roads)->setOwnerId(top);
 }
 
-TEST_F(SettingsNodeTest, SomeSettingsGoInPairs) {
+TEST_F(SettingsNodeTest, ChangingASettingMayChangeTheOtherOneOfAPair) {
     const auto node = open(make(u"Roads"));
     const struct {
         std::uint32_t id;
@@ -136,14 +136,14 @@ TEST_F(SettingsNodeTest, SomeSettingsGoInPairs) {
     constexpr std::uint32_t directionUnit = kDirectionSettings | Part::Unit;
     node->setInt(kDirectionSettings | Part::Format, 2469);
     open(root)->setInt(directionUnit, 180);
-    EXPECT_EQ(node->getInt(directionUnit), 179) << "minutes of grads mean nothing";
+    EXPECT_EQ(node->getInt(directionUnit), 179) << "grads can't be shown with minutes";
     node->setEntryFlag(angleUnit, true);
     EXPECT_TRUE(node->getEntryFlag(angleFormat));
     EXPECT_TRUE(node->removeAttribute(angleFormat));
     EXPECT_FALSE(node->hasAttribute(angleUnit));
 }
 
-TEST_F(SettingsNodeTest, SettingsSurviveSavingAndUndo) {
+TEST_F(SettingsNodeTest, SettingsAreSavedAndCanBeUndone) {
     const OxDbObjectId id = make(u"Roads\\Signs");
     undoMark(&drawing);
     open(id)->setInt(distanceUnit, 25);
@@ -159,10 +159,11 @@ TEST_F(SettingsNodeTest, SettingsSurviveSavingAndUndo) {
     ASSERT_EQ(read, in(*again, id));
     EXPECT_EQ(open(read)->getInt(distanceUnit), 25);
     EXPECT_EQ(open(read)->getString(kGeneralDisplayName), u"Road signs");
-    EXPECT_EQ(Node::getRootSettingsNode(again.get(), true), in(*again, root)) << "no second one";
+    EXPECT_EQ(Node::getRootSettingsNode(again.get(), true), in(*again, root))
+        << "there must be only one root settings node";
 }
 
-TEST_F(SettingsNodeTest, WatchersHearOnceOfEachChange) {
+TEST_F(SettingsNodeTest, WatchersAreNotifiedOnceOfEachChange) {
     const OxDbObjectId watcher = add(new Watcher);
     const auto change = [&](std::uint32_t id, double value) {
         Watcher::told = 0;
@@ -185,26 +186,26 @@ TEST_F(SettingsNodeTest, WatchersHearOnceOfEachChange) {
     }
 }
 
-TEST_F(SettingsNodeTest, NewNodesAreFilledByTheirModule) {
+TEST_F(SettingsNodeTest, NewNodesGetDefaultsFromTheirInitializer) {
     static int calls;
     static std::uint32_t enabled;
     calls = 0, enabled = 1;
-    using Announcement = VyreSettingsNodeInitializer;
+    using NodeInitializer = VyreSettingsNodeInitializer;
     const auto isEnabled = [] { return enabled; };
     const auto fill = [](Node* node) { return ++calls, node->setInt(0x01004242, 3) == Quarn::eOk; };
-    const Announcement first(u"a", u"Lanes\\Widths", u"Widths", isEnabled, fill);
-    { const Announcement second(u"b", u"", u"Widths", nullptr, nullptr); }
-    Announcement::createRegisteredNodes(&drawing);
-    Announcement::createRegisteredNodes(&drawing);
-    EXPECT_EQ(calls, 1) << "the first of a key stays when a later one goes";
+    const NodeInitializer first(u"a", u"Lanes\\Widths", u"Widths", isEnabled, fill);
+    { const NodeInitializer second(u"b", u"", u"Widths", nullptr, nullptr); }
+    NodeInitializer::createRegisteredNodes(&drawing);
+    NodeInitializer::createRegisteredNodes(&drawing);
+    EXPECT_EQ(calls, 1) << "removing a later initializer keeps the first one";
     const auto node = open(make(u"Lanes\\Widths"));
     EXPECT_EQ(node->getInt(0x01004242), 3);
     enabled = 0;
-    EXPECT_FALSE(Announcement::runFor(node.get()));
-    EXPECT_FALSE(Announcement::runFor(nullptr));
+    EXPECT_FALSE(NodeInitializer::runFor(node.get()));
+    EXPECT_FALSE(NodeInitializer::runFor(nullptr));
 }
 
-TEST_F(SettingsNodeTest, ANodeThatItsModuleCannotFillIsMadeAtTheNextTry) {
+TEST_F(SettingsNodeTest, NodesAreCreatedAgainIfTheirInitializerHasFailed) {
     static int tries;
     tries = 0;
     const VyreSettingsNodeInitializer announced(
@@ -218,7 +219,7 @@ TEST_F(SettingsNodeTest, ANodeThatItsModuleCannotFillIsMadeAtTheNextTry) {
     EXPECT_EQ(open(make(u"Kerbs"))->getInt(0x01004242), 3);
 }
 
-TEST_F(SettingsNodeTest, AnExportCanBeSwitchedOff) {
+TEST_F(SettingsNodeTest, TheExportCanBeSwitchedOff) {
     EXPECT_TRUE(checkExportRondalDrawingSetting(&drawing));
     open(make(u"VyreMultipurposeStyles\\VyreExportRondalDrawing"))->setBool(0x030A5001, true);
     EXPECT_FALSE(checkExportRondalDrawingSetting(&drawing));

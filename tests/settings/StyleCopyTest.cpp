@@ -33,7 +33,7 @@ VYRE_DEFINE_CLASS(NodeWithParts, VyreDbTreeNode, .creator = oxrxCreate<NodeWithP
 TEST_F(StyleCopyTest, ObjectsKeepTheirStyleInOtherDrawings) {
     for (const auto& [name, copy] : ways)
         for (const bool hasStyle : {false, true}) {
-            SCOPED_TRACE(testing::Message() << name << (hasStyle ? " where there is such a style" : ""));
+            SCOPED_TRACE(testing::Message() << name << (hasStyle ? ", the target has the style" : ""));
             auto target = std::make_unique<OxDbDatabase>(true, true);
             OxDbDatabase* const given = target.get();
             if (hasStyle) {
@@ -64,13 +64,13 @@ TEST_F(StyleCopyTest, ObjectsKeepTheirStyleInOtherDrawings) {
             EXPECT_EQ(classNode->getString(owner), hasStyle && target.get() == given ? u"State" : u"City");
             EXPECT_FALSE(classNode->findDefinition(owner).isNull());
             EXPECT_TRUE(VyreAttribute::lookupTypeInfo(owner, target.get()));
-            EXPECT_EQ(valueOf(style), hasStyle && target.get() == given ? 2 : 1) << "the target's own stays";
+            EXPECT_EQ(valueOf(style), hasStyle && target.get() == given ? 2 : 1) << "the target's style must be kept";
             EXPECT_EQ(getTreeParentId(style),
                       findChildByKey(VyreDbTreeNode::getStyleRootNode(target.get(), false), key(u"Roads")));
         }
 }
 
-TEST_F(StyleCopyTest, ACopyCanBeUndone) {
+TEST_F(StyleCopyTest, CopiesCanBeUndone) {
     ASSERT_EQ(drawing.saveAs(u"C:\\site.dwg"), Quarn::eOk);
     const std::pair<const char*, std::function<void(OxDbDatabase&)>> ways[] = {
         {"insert", [&](OxDbDatabase& to) { EXPECT_EQ(to.insert(OxGeMatrix3d::kIdentity, &drawing), Quarn::eOk); }},
@@ -91,7 +91,7 @@ TEST_F(StyleCopyTest, ACopyCanBeUndone) {
     };
     for (const auto& [name, copy] : ways)
         for (const bool hasClassNode : {false, true}) {
-            SCOPED_TRACE(testing::Message() << name << (hasClassNode ? " where the class has a node" : ""));
+            SCOPED_TRACE(testing::Message() << name << (hasClassNode ? ", the target has the class node" : ""));
             OxDbDatabase target(true, true);
             const OxDbObjectId styles = VyreDbTreeNode::getStyleRootNode(&target, true);
             if (hasClassNode) classNodeIn(target, true);
@@ -124,7 +124,7 @@ std::uint32_t answer = 0;
 std::uint8_t forAll = 0;
 }  // namespace
 
-TEST_F(StyleCopyTest, TheUserDecidesAboutStylesThatAreThere) {
+TEST_F(StyleCopyTest, TheUserDecidesWhatHappensToExistingStyles) {
     addNode<VyreDbStyle>(source.roads, u"Second");
     OxArray<OxDbObjectId> both = list(source.main);
     both.append(styleNamed(drawing, u"Second"));
@@ -137,7 +137,7 @@ TEST_F(StyleCopyTest, TheUserDecidesAboutStylesThatAreThere) {
         std::size_t questions;
     } cases[] = {
         {VyreNameConflictRecord::kKeepPresent, false, u"Main Second", 2, 2},
-        {VyreNameConflictRecord::kAlongside, false, u"Main Second New.Main.1 New.Second.1", 2, 2},
+        {VyreNameConflictRecord::kAddRenamed, false, u"Main Second New.Main.1 New.Second.1", 2, 2},
         {VyreNameConflictRecord::kReplace, false, u"Main Second", 1, 2},
         {VyreNameConflictRecord::kReplace, true, u"Main Second", 1, 1},
         {VyreNameConflictRecord::kStop, false, u"Main Second", 2, 1},
@@ -161,17 +161,17 @@ TEST_F(StyleCopyTest, TheUserDecidesAboutStylesThatAreThere) {
         ASSERT_EQ(VyreDbStyle::exportToDatabase(both, &target, &record), Quarn::eOk);
         EXPECT_EQ(childrenOf(present.roads), test.roads);
         EXPECT_EQ(valueOf(present.main), test.main);
-        EXPECT_EQ(findChildByKey(present.main, key(u"Child")), child) << "children stay with the node that is replaced";
-        EXPECT_EQ(asked.size(), test.questions) << "never about the folders";
+        EXPECT_EQ(findChildByKey(present.main, key(u"Child")), child) << "a replaced node keeps its children";
+        EXPECT_EQ(asked.size(), test.questions) << "the user must not be asked about parents";
         for (OxDbDatabase* const each : {&drawing, &target}) {
             const SmartObject<OxDbDictionary> named(each->namedObjectsDictionaryId());
             for (const auto& entry : named->entries())
-                EXPECT_EQ(CString(entry.name).Find(u"CLONE_HELPER"), -1) << "nothing is left of the work";
+                EXPECT_EQ(CString(entry.name).Find(u"CLONE_HELPER"), -1) << "temporary objects must be removed";
         }
     }
 }
 
-TEST_F(StyleCopyTest, AReplacedStyleKeepsWhatOthersHaveAttachedToIt) {
+TEST_F(StyleCopyTest, ReplacedStylesKeepTheirExtensionDictionary) {
     const auto attach = [](OxDbObjectId style, const char16_t* name) {
         const auto node = write(style);
         EXPECT_EQ(node->createExtensionDictionary(), Quarn::eOk);
@@ -199,7 +199,7 @@ TEST_F(StyleCopyTest, AReplacedStyleKeepsWhatOthersHaveAttachedToIt) {
     EXPECT_NE(dictionary->getAt(u"SOURCE", there), Quarn::eOk);
 }
 
-TEST_F(StyleCopyTest, AFailedCopyLeavesAllNamesFree) {
+TEST_F(StyleCopyTest, FailedCopiesDontKeepNamesOccupied) {
     struct Failing : OxRxEventReactor {
         Failing() { oxrxEvent()->addReactor(this); }
         ~Failing() override { oxrxEvent()->removeReactor(this); }
@@ -241,7 +241,7 @@ struct Throwing : OxDbDatabaseReactor {
 
 }  // namespace
 
-TEST_F(StyleCopyTest, ACopyWithoutItsStyleFailsWhole) {
+TEST_F(StyleCopyTest, TheWholeCopyFailsIfAStyleCannotBeCopied) {
     StubbornStyle::rxInit();
     oxrxBuildClassHierarchy();
     const OxDbObjectId style = addNode<StubbornStyle>(VyreDbTreeNode::getStyleRootNode(&drawing, true), u"Stubborn");
@@ -253,7 +253,7 @@ TEST_F(StyleCopyTest, ACopyWithoutItsStyleFailsWhole) {
     EXPECT_EQ(lostNodesIn(target), u"");
 }
 
-TEST_F(StyleCopyTest, ADrawingKeepsOneRootSettingOfItsOwn) {
+TEST_F(StyleCopyTest, OneRootSettingIsNeverReplacedByACopy) {
     constexpr std::uint32_t kept = 0x040343F2;
     OxDbDatabase target(true, true);
     const OxDbObjectId from = getRootSettingsNodeId(&drawing), to = getRootSettingsNodeId(&target);
@@ -272,7 +272,7 @@ TEST_F(StyleCopyTest, ADrawingKeepsOneRootSettingOfItsOwn) {
     }
 }
 
-TEST_F(StyleCopyTest, AGivenDrawingIsUsedUpOnlyByACopy) {
+TEST_F(StyleCopyTest, TheTemporaryDrawingIsConsumedOnlyByASuccessfulCopy) {
     OxDbDatabase target(true, true);
     auto temporary = std::make_unique<OxDbDatabase>(true, true);
     EXPECT_EQ(VyreDbStyle::exportToDatabase({}, &target, temporary), Quarn::eOk);
@@ -286,7 +286,7 @@ TEST_F(StyleCopyTest, AGivenDrawingIsUsedUpOnlyByACopy) {
     EXPECT_EQ(valueOf(styleNamed(target, u"Main")), 1);
 }
 
-TEST_F(StyleCopyTest, ADrawingOfALaterReleaseRefusesStyles) {
+TEST_F(StyleCopyTest, StylesCannotBeCopiedIntoDrawingsOfALaterRelease) {
     OxDbDatabase later;
     NewObject root(std::unique_ptr<OxDbObject>(OxDbProxy::make(std::make_shared<FiledClass>(), false)));
     OxDbObjectId id;
@@ -296,7 +296,7 @@ TEST_F(StyleCopyTest, ADrawingOfALaterReleaseRefusesStyles) {
     EXPECT_EQ(VyreDbStyle::exportToDatabase(list(source.main), &later), Quarn::eNotAllowedForThisProxy);
 }
 
-TEST_F(StyleCopyTest, TheHelperListsNodesInOrder) {
+TEST_F(StyleCopyTest, TheCloneHelperListsNodesInOrder) {
     const OxDbObjectId id = add(new VyreDbTreeNodeCloneHelper);
     {
         const SmartObject<VyreDbTreeNodeCloneHelper> helper(id, OxDb::kForWrite);
@@ -317,7 +317,7 @@ TEST_F(StyleCopyTest, TheHelperListsNodesInOrder) {
         EXPECT_EQ(there->getIds()[i].handle(), helper->getIds()[i].handle());
 }
 
-TEST_F(StyleCopyTest, WhatBelongsWithANodeReplacesWhatTheTargetHas) {
+TEST_F(StyleCopyTest, NestedItemsReplaceThoseOfTheTarget) {
     NodeWithParts::rxInit();
     oxrxBuildClassHierarchy();
     const auto fill = [](OxDbDatabase& drawing, std::initializer_list<const char16_t*> parts, double value) {
@@ -335,7 +335,7 @@ TEST_F(StyleCopyTest, WhatBelongsWithANodeReplacesWhatTheTargetHas) {
     record.setApplyToAll();
     record.setLastAnswer(VyreNameConflictRecord::kReplace);
     ASSERT_EQ(VyreDbStyle::exportToDatabase(list(whole), &target, &record), Quarn::eOk);
-    EXPECT_EQ(valueOf(both), 1) << "in its place";
+    EXPECT_EQ(valueOf(both), 1) << "must replace the existing item";
     EXPECT_TRUE(old.isErased());
 }
 
@@ -351,7 +351,7 @@ class StyleWithPart : public VyreDbStyle {
 };
 VYRE_DEFINE_CLASS(StyleWithPart, VyreDbStyle, .creator = oxrxCreate<StyleWithPart>, .dxfName = u"STYLE_WITH_PART")
 
-TEST_F(StyleCopyTest, WhatBelongsWithANodeStaysBelowItsParent) {
+TEST_F(StyleCopyTest, NestedItemsKeepTheirParent) {
     StyleWithPart::rxInit();
     oxrxBuildClassHierarchy();
     const OxDbObjectId label = addNode<StyleWithPart>(VyreDbTreeNode::getStyleRootNode(&drawing, true), u"Label");
@@ -380,7 +380,7 @@ TEST_F(StyleCopyTest, WhatBelongsWithANodeStaysBelowItsParent) {
     EXPECT_EQ(valueOf(present), 2);
 }
 
-TEST_F(StyleCopyTest, BoundDrawingsJoinTheTargetsStyles) {
+TEST_F(StyleCopyTest, StylesOfBoundDrawingsAreMergedIntoTheTarget) {
     ASSERT_EQ(drawing.saveAs(u"C:\\site.dwg"), Quarn::eOk);
     for (const bool hasStyle : {false, true}) {
         OxDbDatabase target(true, true);
@@ -406,14 +406,14 @@ TEST_F(StyleCopyTest, BoundDrawingsJoinTheTargetsStyles) {
             classNode->setString(owner, u"County");
             CString kept;
             definition->defaultValue().getString(kept);
-            EXPECT_EQ(kept, u"County") << "the definition hears of its class";
+            EXPECT_EQ(kept, u"County") << "the definition is notified of the new value";
         }
     }
 }
 
 // --- drawings from other processes ---
 
-TEST_F(StyleCopyTest, NamesOfAnotherProcessGetTheNumbersOfThisOne) {
+TEST_F(StyleCopyTest, AttributesFromAnotherProcessAreFoundByName) {
     // The new process inherits this variable.
     constexpr const char* variable = "VYRE_TEST_DRAWING";
     std::optional<ScopedFolder> folder;
@@ -500,7 +500,7 @@ VYRE_DEFINE_CLASS(UnreadableStyle, VyreDbStyle, .creator = oxrxCreate<Unreadable
 
 }  // namespace
 
-TEST_F(StyleCopyTest, ANodeThatCantBeCopiedEndsTheCopy) {
+TEST_F(StyleCopyTest, TheCopyFailsIfANodeCannotBeRead) {
     UnreadableStyle::rxInit(), oxrxBuildClassHierarchy();
     // The style is copied with the class node, and refers to itself.
     const OxDbObjectId style = addNode<UnreadableStyle>(classNodeIn(drawing)->objectId(), u"Unreadable");

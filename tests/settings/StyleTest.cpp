@@ -24,7 +24,7 @@ protected:
     const OxDbObjectId styles = VyreDbTreeNode::getStyleRootNode(&drawing, true);
 };
 
-TEST_F(StyleTest, NewStylesKnowWhoMadeThemAndWhen) {
+TEST_F(StyleTest, NewStylesStoreTheirAuthorAndDate) {
     const auto made = style(addStyle(u"Road"));
     EXPECT_EQ(made->getString(kGeneralCreatedBy), made->getString(kGeneralModifiedBy));
     VyreAttribute created(kGeneralDateCreated), modified(kGeneralDateModified);
@@ -38,14 +38,15 @@ TEST_F(StyleTest, NewStylesKnowWhoMadeThemAndWhen) {
     EXPECT_TRUE(made->getAttribute(supported));
     EXPECT_TRUE(supported.value<KivULongList*>()->found(kGeneralNewDefaultName));
     KivULongList ids;
-    EXPECT_EQ(made->getCollectionAttrIds(ids, vyreDefaultAttributeKey, false), 0xFFFFFFFF) << "for no class";
+    EXPECT_EQ(made->getCollectionAttrIds(ids, vyreDefaultAttributeKey, false), 0xFFFFFFFF)
+        << "the style belongs to no class";
 }
 
-TEST_F(StyleTest, ComponentsStandByKeyInFourSets) {
+TEST_F(StyleTest, ComponentsAreFoundByKeyInFourSets) {
     const OxDbObjectId id = addStyle(u"Road");
     const auto road = style(id);
     EXPECT_TRUE(road->addComponentA(3, 0));
-    EXPECT_FALSE(road->addComponentA(3, 0)) << "there is one";
+    EXPECT_FALSE(road->addComponentA(3, 0)) << "the key is taken";
     EXPECT_FALSE(road->addComponentA(3, 4)) << "no such set";
     EXPECT_TRUE(road->addComponentB(3, 2) && road->addComponentB(5, 2));
     road->getComponentB(3, 2)->kind = 30;
@@ -55,7 +56,7 @@ TEST_F(StyleTest, ComponentsStandByKeyInFourSets) {
     EXPECT_EQ(road->getComponentB(5, 2)->kind, 30);
     EXPECT_EQ(road->getComponentB(3, 2), nullptr);
 
-    EXPECT_FALSE(road->hasAnyDisplayComponents()) << "without names they aren't listed";
+    EXPECT_FALSE(road->hasAnyDisplayComponents()) << "components without a name aren't listed";
     std::vector<CString> names{u"first"};
     OxArray<KivSecondaryComponent*> listed;
     road->getSecondaryComponents(names, listed, 2);
@@ -65,7 +66,7 @@ TEST_F(StyleTest, ComponentsStandByKeyInFourSets) {
     EXPECT_FALSE(road->removeComponentA(3, 0));
 }
 
-TEST_F(StyleTest, AComponentThatWasHandedOutIsUndone) {
+TEST_F(StyleTest, ChangesOfAReturnedComponentCanBeUndone) {
     const OxDbObjectId id = addStyle(u"Road");
     style(id)->addComponentA(1, 0), style(id)->addComponentB(1, 0);
     undoMark(&drawing);
@@ -89,10 +90,10 @@ TEST_F(StyleTest, AComponentThatWasHandedOutIsUndone) {
         EXPECT_EQ(recordOf(id), before);
     }
     style(id, OxDb::kForRead)->getComponentA(1, 0);
-    EXPECT_TRUE(redo(&drawing)) << "looking at one is no step";
+    EXPECT_TRUE(redo(&drawing)) << "reading a component must not add an undo step";
 }
 
-TEST_F(StyleTest, NewComponentsBelongToTheirDrawing) {
+TEST_F(StyleTest, NewComponentsGetTheDefaultsOfTheirDrawing) {
     auto made = std::make_unique<VyreDbStyle>(key(u"Road"));
     made->addComponentA(1, 0);
     const OxDbObjectId id = VyreDbTreeNode::addNewChildById(styles, std::move(made));
@@ -105,7 +106,7 @@ TEST_F(StyleTest, NewComponentsBelongToTheirDrawing) {
     EXPECT_EQ(style(copy)->getComponentA(1, 0)->database(), &drawing);
 }
 
-TEST_F(StyleTest, ComponentsAreSavedAndUndone) {
+TEST_F(StyleTest, ComponentsAreSavedAndCanBeUndone) {
     const OxDbObjectId id = addStyle(u"Road");
     undoMark(&drawing);
     {
@@ -123,7 +124,7 @@ TEST_F(StyleTest, ComponentsAreSavedAndUndone) {
 }
 
 // Older releases stored only two sets of components, and dates as strings.
-TEST_F(StyleTest, ReadsRecordsOfOlderReleases) {
+TEST_F(StyleTest, RecordsOfOlderReleasesCanBeRead) {
     VyreDbStyle old(key(u"Road"));
     old.addComponentA(1, 1);
     old.addComponentA(2, 2);
@@ -140,7 +141,7 @@ TEST_F(StyleTest, ReadsRecordsOfOlderReleases) {
     EXPECT_TRUE(read.hasAttribute(kGeneralDateCreated));
 }
 
-TEST_F(StyleTest, AnAuditRepairsWhatComponentsReferTo) {
+TEST_F(StyleTest, AuditsRepairTheReferencesOfComponents) {
     const auto road = style(addStyle(u"Road"));
     road->addComponentA(1, 0);
     KivDisplayComponent& component = *road->getComponentA(1, 0);
@@ -155,7 +156,7 @@ TEST_F(StyleTest, AnAuditRepairsWhatComponentsReferTo) {
     EXPECT_EQ(road->audit(&repairing), Quarn::eOk);
 }
 
-TEST_F(StyleTest, ListsShowTheTreeByIndentation) {
+TEST_F(StyleTest, ListsOfStylesAreIndentedByDepth) {
     const OxDbObjectId road = addStyle(u"Road"), hidden = addStyle(u"Hidden", road);
     addStyle(u"Deep", hidden);
     addStyle(u"Path");
@@ -197,7 +198,7 @@ TEST_F(StyleTest, AStyleInUseCannotBeErased) {
 
 // References between the style and the styles below it don't prevent erasing, because all these styles are erased
 // together.
-TEST_F(StyleTest, AStyleStaysWithThoseBelowItThatAreInUse) {
+TEST_F(StyleTest, AStyleCannotBeErasedIfOneBelowItIsInUse) {
     stovraSlots.objectIdCallbackSlot = [](OxDbObjectId id) {
         OxArray<OxDbObjectId> unused;
         unused.append(id);
@@ -227,10 +228,10 @@ TEST_F(StyleTest, AStyleStaysWithThoseBelowItThatAreInUse) {
     stovraSlots.objectIdCallbackSlot = nullptr;
 }
 
-TEST_F(StyleTest, AnnotationFormatsHaveAClassForOtherPrograms) {
+TEST_F(StyleTest, AnnotationFormatsHaveAClassIdForOtherPrograms) {
     const VyreDbAnnotationFormatStyle format;
     GUID first{}, second{};
     EXPECT_EQ(format.subGetClassID(first), format.subGetClassID(second));
     EXPECT_EQ(first, second);
-    EXPECT_EQ(getClassID(format, second), format.subGetClassID(first)) << "the host asks for it";
+    EXPECT_EQ(getClassID(format, second), format.subGetClassID(first)) << "as the host gets it";
 }

@@ -32,7 +32,7 @@ protected:
 
 }  // namespace
 
-TEST_F(TreeAttributesTest, FieldsAreAttributes) {
+TEST_F(TreeAttributesTest, TheFieldsOfANodeAreAttributes) {
     const auto opened = write(node);
     KivULongList ids;
     opened->getAttrIds(ids);
@@ -53,7 +53,7 @@ TEST_F(TreeAttributesTest, FieldsAreAttributes) {
     EXPECT_EQ(status, Quarn::eNotApplicable);
 }
 
-TEST_F(TreeAttributesTest, WatchersHearOfEachChangeOnce) {
+TEST_F(TreeAttributesTest, WatchersAreNotifiedOnceOfEachChange) {
     const OxDbObjectId watcher = addNode<Listener>(root, u"Listener");
     read(node)->addWatcher(kGeneralDouble, watcher);
     read(node)->addWatcher(kGeneralDouble, watcher);
@@ -84,7 +84,7 @@ TEST_F(TreeAttributesTest, WatchersHearOfEachChangeOnce) {
     EXPECT_EQ(heard(), Heard());
 }
 
-TEST_F(TreeAttributesTest, ObjectsThatAttributesPointToAreRegistered) {
+TEST_F(TreeAttributesTest, ObjectsReferencedByAttributesAreRegistered) {
     const OxDbObjectId layer = drawing.layerZero();
     write(node)->setObjectId(kGeneralObjectSoftPointerId, layer);
     std::vector<OxDbObjectId> ids;
@@ -93,7 +93,7 @@ TEST_F(TreeAttributesTest, ObjectsThatAttributesPointToAreRegistered) {
     EXPECT_TRUE(std::ranges::count(ids, layer));
 }
 
-TEST_F(TreeAttributesTest, FoundValuesAreKeptWhileADrawingIsShown) {
+TEST_F(TreeAttributesTest, InheritedValuesAreCachedWhileObjectsAreDrawn) {
     VyreAttribute scale(kGeneralDouble);
     scale.setValue<double>(7);
     const auto opened = read(node);
@@ -105,17 +105,17 @@ TEST_F(TreeAttributesTest, FoundValuesAreKeptWhileADrawingIsShown) {
     VyreDbTreeNode::m_bCanUseCache = true;
     EXPECT_TRUE(opened->cacheAttribute(scale) && isKept());
     write(root)->setDouble(kGeneralDouble, 1);
-    EXPECT_FALSE(isKept()) << "a change anywhere drops it";
+    EXPECT_FALSE(isKept()) << "any change clears the cache";
     EXPECT_TRUE(opened->cacheAttribute(scale) && isKept());
     undoMark(&drawing);
     EXPECT_TRUE(undo(&drawing));
-    EXPECT_FALSE(isKept()) << "so does undo";
+    EXPECT_FALSE(isKept()) << "undo clears the cache";
     VyreDbTreeNode::m_bCanUseCache = false;
 }
 
 // --- access by id ---
 
-TEST_F(TreeAttributesTest, AreReadAndWrittenById) {
+TEST_F(TreeAttributesTest, AttributesCanBeReadAndWrittenByObjectId) {
     EXPECT_EQ(setObjectAttributeDouble(node, kGeneralDouble, 2.5), Quarn::eOk);
     EXPECT_EQ(getObjectAttributeDouble(node, kGeneralDouble), 2.5);
     EXPECT_EQ(setObjectAttributePoint3d(node, kGeneralDouble, {1, 2, 3}), Quarn::eNotApplicable);
@@ -149,7 +149,7 @@ TEST_F(TreeAttributesTest, AreReadAndWrittenById) {
 
 // --- the root ---
 
-TEST_F(DrawingTest, OnlySomeSituationsGiveADrawingATree) {
+TEST_F(DrawingTest, InThePlainHostOnlySomeCommandsCreateATree) {
     auto& program = Machine::current().modules.host().path;
     const CString former = std::exchange(program, u"C:\\Program Files\\Quarn.exe");
     const auto hasTree = [](bool create = true) {
@@ -177,7 +177,7 @@ TEST_F(DrawingTest, OnlySomeSituationsGiveADrawingATree) {
     EXPECT_TRUE(VyreDbTreeNode::getRootNode(nullptr, true).isNull());
 }
 
-TEST_F(DrawingTest, LookingForTheTreeKeepsTheRedoSteps) {
+TEST_F(DrawingTest, LookingUpTheTreeKeepsTheRedoSteps) {
     drawing.setLineWeightDisplay(true);
     undoMark(&drawing);
     EXPECT_TRUE(undo(&drawing));
@@ -187,7 +187,7 @@ TEST_F(DrawingTest, LookingForTheTreeKeepsTheRedoSteps) {
     EXPECT_TRUE(drawing.lineWeightDisplay());
 }
 
-TEST_F(TreeTest, AnErasedStylesNodeIsReplaced) {
+TEST_F(TreeTest, AnErasedStyleRootIsReplaced) {
     const OxDbObjectId styles = VyreDbTreeNode::getStyleRootNode(&drawing, true);
     EXPECT_EQ(findChildByKey(root, kStylesKey), styles);
     erase(styles);
@@ -202,5 +202,5 @@ TEST_F(TreeTest, ANodeCanBecomeTheRoot) {
     EXPECT_EQ(VyreDbTreeNode::getRootNode(&drawing, false), installed);
     EXPECT_TRUE(getTreeNodeKey(installed).isNull());
     EXPECT_EQ(VyreDbTreeNode::getRootNode(&drawing, true), installed);
-    EXPECT_EQ(getTreeNodeKey(installed), VyreAtom(kTreeRootKey)) << "only then";
+    EXPECT_EQ(getTreeNodeKey(installed), VyreAtom(kTreeRootKey)) << "the key is set only with `create`";
 }

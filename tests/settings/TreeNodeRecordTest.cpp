@@ -6,7 +6,7 @@
 
 // Tests for the records of nodes in drawings and in undo.
 
-TEST_F(TreeTest, ComesBackFromAFile) {
+TEST_F(TreeTest, NodesAreSavedAndRead) {
     const OxDbObjectId branch = addNode(u"Branch"), layer = drawing.layerZero();
     addNode(branch, u"Z"), addNode(branch, u"A");
     {
@@ -27,11 +27,12 @@ TEST_F(TreeTest, ComesBackFromAFile) {
     EXPECT_EQ(recordOf(there).toText(), recordOf(branch).toText());
 }
 
-TEST_F(TreeTest, ChildrenOfOneNameComeBackUnderTheKeysOfTheirEntries) {
+TEST_F(TreeTest, ChildrenWithEqualNamesAreSavedWithTheKeysOfTheirEntries) {
     const OxDbObjectId branch = addNode(u"Branch"), one = addNode(addNode(u"One"), u"Signs");
     const OxDbObjectId other = addNode(addNode(u"Other"), u"Signs"), own = addNode(branch, u"Own");
     EXPECT_TRUE(addChildReferenceEx(branch, one, key(u"Left"), true));
-    EXPECT_EQ(childrenOf(in(*savedAndRead(), branch)), u"Own Signs") << "else each has its own";
+    EXPECT_EQ(childrenOf(in(*savedAndRead(), branch)), u"Own Signs")
+        << "without a conflict, children have their own key";
     EXPECT_TRUE(addChildReferenceEx(branch, other, key(u"Right"), true));
     const auto again = savedAndRead();
     EXPECT_EQ(childrenOf(in(*again, branch)), u"Own Left Right");
@@ -39,7 +40,7 @@ TEST_F(TreeTest, ChildrenOfOneNameComeBackUnderTheKeysOfTheirEntries) {
     EXPECT_EQ(getTreeOwnerId(in(*again, own)), in(*again, branch));
 }
 
-TEST_F(TreeTest, ChangesAreUndone) {
+TEST_F(TreeTest, ChangesCanBeUndone) {
     const OxDbObjectId branch = addNode(u"Branch");
     undoMark(&drawing);
     const std::pair<const char*, std::function<void()>> changes[] = {
@@ -55,7 +56,7 @@ TEST_F(TreeTest, ChangesAreUndone) {
          }},
         {"a child's key", [&] { EXPECT_EQ(setTreeNodeKey(findChildByKey(branch, key(u"A")), key(u"First")), 1); }},
         {"its own key", [&] { EXPECT_EQ(setTreeNodeKey(branch, key(u"Another branch")), 1); }},
-        {"a whole branch told of", [&] { write(branch)->recordSubtreeForPartialUndo(); }},
+        {"a whole branch reported", [&] { write(branch)->recordSubtreeForPartialUndo(); }},
         {"removed", [&] { EXPECT_TRUE(removeChildByKey(branch, key(u"First"))); }},
         {"the name", [&] { write(branch)->setString(kGeneralDescription, u"Some settings"); }},
         {"all removed", [&] { EXPECT_TRUE(write(branch)->removeAllChildren()); }},
@@ -114,7 +115,7 @@ DwgRecord recordOfRelease(std::int16_t version, VyreAtom key, OxDbObjectId child
 
 }  // namespace
 
-TEST_F(TreeTest, ReadsTheRecordsOfAllReleases) {
+TEST_F(TreeTest, RecordsOfAllReleasesCanBeRead) {
     const OxDbObjectId node = addNode(u"Old"), child = add(new VyreDbTreeNode);
     for (const int version : {127, 174, 175, 229, 230, 319, 320, 473, 474, 547, 548, 909, 910, 1214}) {
         SCOPED_TRACE(version);
@@ -133,7 +134,7 @@ TEST_F(TreeTest, ReadsTheRecordsOfAllReleases) {
     }
 }
 
-TEST_F(TreeTest, ADamagedRecordEndsTheReading) {
+TEST_F(TreeTest, DamagedRecordsAreReadWithoutHarm) {
     const OxDbObjectId node = addNode(u"Node");
     addNode(node, u"A"), addNode(node, u"B");
     write(node)->setDouble(kGeneralDouble, 1);
@@ -190,7 +191,7 @@ VYRE_DEFINE_CLASS(ForeignNode, VyreDbTreeNode, .creator = oxrxCreate<ForeignNode
 
 }  // namespace
 
-TEST_F(TreeTest, ChildrenWhoseModuleIsMissingKeepTheirKeys) {
+TEST_F(TreeTest, ChildrenKeepTheirKeysIfTheirModuleIsMissing) {
     ForeignNode::rxInit();
     for (const char16_t* const name : {u"A", u"B", u"C"}) addNode<ForeignNode>(root, name);
     ASSERT_EQ(drawing.saveAs(u"C:\\foreign.dwg"), Quarn::eOk);
@@ -214,7 +215,7 @@ TEST_F(TreeTest, ChildrenWhoseModuleIsMissingKeepTheirKeys) {
 }
 
 // Installations that lack a module write its nodes without keys.
-TEST_F(TreeTest, ChildrenFiledWithoutKeysHaveTheirOwn) {
+TEST_F(TreeTest, ChildrenSavedWithoutAKeyGetTheirOwnKeyBack) {
     ForeignNode::rxInit();
     const OxDbObjectId branch = addNode(u"Branch");
     addNode(branch, u"A"), addNode<ForeignNode>(branch, u"B"), addNode<ForeignNode>(branch, u"C");
@@ -239,7 +240,7 @@ TEST_F(TreeTest, ChildrenFiledWithoutKeysHaveTheirOwn) {
 }
 
 // Two names that differ in one language may be equal in another.
-TEST_F(TreeTest, ChildrenThatMeetUnderOneNameGetNumbers) {
+TEST_F(TreeTest, ChildrenWhoseNamesBecomeEqualGetNumbers) {
     const OxDbObjectId classNode = VyreDbClassNode::getClassNode(&drawing, VyreDbEntity::desc(), true);
     for (const OxDbObjectId branch : {addNode(u"Branch"), classNode}) {
         write(branch)->removeAllChildren();

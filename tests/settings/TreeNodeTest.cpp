@@ -6,7 +6,7 @@
 #include "machine/Machine.h"
 #include "settings/tree/VyreDbXTreeNode.h"
 
-TEST_F(TreeTest, NodesHaveChildrenByKey) {
+TEST_F(TreeTest, ChildrenAreFoundByKey) {
     const OxDbObjectId first = addNode(u"First"), second = addNode(u"Second");
     EXPECT_EQ(childrenOf(root), u"First Second");
     EXPECT_EQ(findChildByKey(root, key(u"Second")), second);
@@ -37,10 +37,10 @@ TEST_F(TreeTest, NodesHaveChildrenByKey) {
     EXPECT_FALSE(second.isErased());
 }
 
-TEST_F(TreeTest, ANewKeyMovesTheEntry) {
+TEST_F(TreeTest, ChangingAKeyRenamesTheEntryInTheParent) {
     const OxDbObjectId first = addNode(u"First");
     addNode(u"Second");
-    EXPECT_EQ(setTreeNodeKey(first, key(u"Second")), 0) << "taken";
+    EXPECT_EQ(setTreeNodeKey(first, key(u"Second")), 0) << "the key is taken";
     EXPECT_EQ(getTreeNodeKey(first), key(u"First"));
     EXPECT_EQ(write(first)->setAtom(kGeneralName, key(u"Changed")), Quarn::eOk);
     EXPECT_EQ(childrenOf(root), u"Changed Second");
@@ -53,21 +53,21 @@ TEST_F(TreeTest, ANewKeyMovesTheEntry) {
     EXPECT_EQ(findChildByKey(root, key(u"Changed")), successor);
 }
 
-TEST_F(TreeTest, EntitiesHangInItWithoutBelongingToIt) {
+TEST_F(TreeTest, EntitiesAreChildrenButAreNotOwnedByTheTree) {
     const OxDbObjectId entity = add(new VyreDbEntity), node = add(new VyreDbTreeNode(key(u"Loose")));
     EXPECT_TRUE(addChildReferenceEx(root, entity, key(u"Entity"), true));
     EXPECT_FALSE(addChildReferenceEx(root, node, key(u"Entity"), true));
     EXPECT_TRUE(addChildReference(root, node, true));
-    EXPECT_EQ(childrenOf(root), u"Loose Entity") << "what it owns comes first";
+    EXPECT_EQ(childrenOf(root), u"Loose Entity") << "owned children come first";
     EXPECT_EQ(getTreeOwnerId(node), root);
     EXPECT_TRUE(getTreeOwnerId(entity).isNull());
     EXPECT_FALSE(removeChildByKey(entity, key(u"Any")));
-    EXPECT_TRUE(addChildReference(root, add(new VyreDbTreeNode), true)) << "also a child without a key";
+    EXPECT_TRUE(addChildReference(root, add(new VyreDbTreeNode), true)) << "a child may have no key";
 }
 
 // --- traversal ---
 
-TEST_F(TreeTest, WalksEndWhereReferencesLeadInACircle) {
+TEST_F(TreeTest, SearchesEndEvenIfReferencesFormARing) {
     const OxDbObjectId a = addNode(u"A"), b = addNode(a, u"B"), c = addNode(b, u"C"), d = addNode(u"D");
     EXPECT_TRUE(addChildReferenceEx(c, a, key(u"Back"), true));
     EXPECT_TRUE(addChildReferenceEx(c, root, key(u"Top"), true));
@@ -107,7 +107,7 @@ TEST_F(TreeTest, TakenNamesGetNumbers) {
     EXPECT_EQ(getTreeNodeKey(a), key(u"New"));
 }
 
-TEST_F(TreeTest, AnotherNodeTakesOverAllThatANodeHas) {
+TEST_F(TreeTest, AllContentsOfANodeCanBeMovedToAnother) {
     const OxDbObjectId from = addNode(u"From"), to = addNode(u"To"), parent = addNode(u"Parent");
     const OxDbObjectId child = addNode(from, u"Child"), erased = addNode(from, u"Erased");
     addNode(parent, u"Own");
@@ -116,7 +116,7 @@ TEST_F(TreeTest, AnotherNodeTakesOverAllThatANodeHas) {
     undoMark(&drawing);
     const DwgRecord before = recordOf(from);
     EXPECT_FALSE(write(from)->transferContentsTo(nullptr));
-    EXPECT_FALSE(write(from)->transferContentsTo(write(parent).get())) << "it would lose its own child";
+    EXPECT_FALSE(write(from)->transferContentsTo(write(parent).get())) << "the target has a child";
     EXPECT_EQ(recordOf(from), before);
 
     EXPECT_TRUE(write(from)->transferContentsTo(write(to).get()));
@@ -129,7 +129,7 @@ TEST_F(TreeTest, AnotherNodeTakesOverAllThatANodeHas) {
     EXPECT_EQ(childrenOf(to), u"Child Erased");
 }
 
-TEST_F(TreeTest, WhatIsCopiedOverANodeLeavesItsNameAndItsChildren) {
+TEST_F(TreeTest, CopyingFieldsKeepsTheTargetsNameAndChildren) {
     const OxDbObjectId from = addNode(u"From"), to = addNode(u"To");
     addNode(from, u"Theirs");
     addNode(to, u"Own");
@@ -141,7 +141,7 @@ TEST_F(TreeTest, WhatIsCopiedOverANodeLeavesItsNameAndItsChildren) {
     EXPECT_EQ(getTreeNodeKey(to), key(u"To"));
 }
 
-TEST_F(TreeTest, CopiesStandBelowOrBesideTheNode) {
+TEST_F(TreeTest, NodesCanBeCopiedAsAChildOrASibling) {
     const OxDbObjectId node = addNode(u"Node");
     addNode(node, u"Child");
     write(node)->setDouble(kGeneralDouble, 2);
@@ -154,7 +154,8 @@ TEST_F(TreeTest, CopiesStandBelowOrBesideTheNode) {
     EXPECT_EQ(childrenOf(sibling), u"Child Child - 1");
     DwgIdCollector filed(OxDbDwgFiler::kPurgeFiler, &drawing);
     read(sibling)->dwgOutFields(&filed);
-    EXPECT_TRUE(filed.softOwnershipIds.empty() && filed.hardOwnershipIds.empty()) << "the children are the node's";
+    EXPECT_TRUE(filed.softOwnershipIds.empty() && filed.hardOwnershipIds.empty())
+        << "the children still belong to the source";
     EXPECT_EQ(read(sibling)->getDouble(kGeneralDouble), 2);
 
     // The search for a numbered name ignores erased children. But an erased child still has its key, so the copy can't
@@ -163,7 +164,7 @@ TEST_F(TreeTest, CopiesStandBelowOrBesideTheNode) {
     EXPECT_TRUE(write(node)->copyAsChild(key(u"Child"), false).isNull());
 }
 
-TEST_F(TreeTest, AChildMovesOnlyWhereItsKeyIsFree) {
+TEST_F(TreeTest, ChildrenMoveOnlyIfTheTargetDoesNotUseTheirKey) {
     const OxDbObjectId from = addNode(u"From"), to = addNode(u"To");
     const OxDbObjectId a = addNode(from, u"A"), b = addNode(from, u"B"), taken = addNode(to, u"B");
     erase(taken);
@@ -172,7 +173,7 @@ TEST_F(TreeTest, AChildMovesOnlyWhereItsKeyIsFree) {
     EXPECT_EQ(getTreeOwnerId(a), to);
     EXPECT_FALSE(write(from)->moveChildTo(key(u"B"), target.get())) << "an erased child has the key";
     EXPECT_FALSE(write(from)->moveChildTo(key(u"B"), nullptr));
-    EXPECT_EQ(childrenOf(from), u"B") << "and nothing is lost";
+    EXPECT_EQ(childrenOf(from), u"B") << "the child must not be lost";
     EXPECT_EQ(getTreeOwnerId(b), from);
     addNode(from, u"C");
     EXPECT_EQ(write(from)->moveAllChildrenTo(target.get()), 1u);
@@ -197,7 +198,7 @@ struct Counting : VyreDbTreeNode {
     VyreAtom kept;
 };
 
-TEST_F(TreeTest, ANodeHearsOfEachChildThatComesOrLeaves) {
+TEST_F(TreeTest, OverridesAreCalledForEachChildAddedOrRemoved) {
     const auto add = [&](OxDbObjectId parent) {
         return VyreDbTreeNode::addNewChildById(parent, std::make_unique<Counting>(key(u"Node")));
     };
@@ -217,7 +218,7 @@ TEST_F(TreeTest, ANodeHearsOfEachChildThatComesOrLeaves) {
     EXPECT_EQ(read(findChildByKey(to, key(u"B")))->ownerId(), to);
 }
 
-TEST_F(TreeTest, AReferenceIntoAClosedDrawingGivesItsKeyAway) {
+TEST_F(TreeTest, TheKeyOfAChildInAClosedDrawingCanBeUsedAgain) {
     const OxDbObjectId parent = addNode(u"Parent"), child = addNode(u"Child");
     const auto refer = [&](OxDbObjectId id) {
         return write(parent)->addChildEntry(id, false, key(u"Child"), VyreITreeoidObject::Ownership::Referenced);
@@ -231,7 +232,7 @@ TEST_F(TreeTest, AReferenceIntoAClosedDrawingGivesItsKeyAway) {
     EXPECT_EQ(findChildByKey(parent, key(u"Child")), child);
 }
 
-TEST_F(TreeTest, ABranchNeverHangsBelowItself) {
+TEST_F(TreeTest, ANodeCannotBecomeAChildOfItsDescendants) {
     const OxDbObjectId node = addNode(u"Node"), child = addNode(node, u"Child"), inner = addNode(child, u"Node");
     EXPECT_FALSE(write(root)->moveChildTo(key(u"Node"), write(inner).get()));
     EXPECT_FALSE(write(root)->moveChildTo(key(u"Node"), write(node).get()));
@@ -242,7 +243,7 @@ TEST_F(TreeTest, ABranchNeverHangsBelowItself) {
 
     const OxDbObjectId loose = add(new VyreDbTreeNode(key(u"Loose"))), below = addNode(loose, u"Below");
     EXPECT_FALSE(addChildReference(below, loose, true));
-    EXPECT_TRUE(addChildReferenceEx(inner, node, key(u"Back"), true)) << "only a reference";
+    EXPECT_TRUE(addChildReferenceEx(inner, node, key(u"Back"), true)) << "references may form a ring";
 }
 
 TEST_F(TreeTest, NodesWithTheSameKeyAreMerged) {
@@ -254,16 +255,16 @@ TEST_F(TreeTest, NodesWithTheSameKeyAreMerged) {
     EXPECT_TRUE(addChildReferenceEx(both, into, key(u"Back"), true));
     EXPECT_TRUE(addChildReferenceEx(bothToo, from, key(u"Back"), true));
 
-    EXPECT_FALSE(write(one)->mergeChildrenFrom(other)) << "other keys";
+    EXPECT_FALSE(write(one)->mergeChildrenFrom(other)) << "the keys differ";
     EXPECT_TRUE(write(into)->mergeChildrenFrom(from));
     EXPECT_EQ(childrenOf(into), u"Both C");
     EXPECT_EQ(childrenOf(both), u"A B Back");
-    EXPECT_EQ(childrenOf(from), u"Both D") << "what has no place stays";
+    EXPECT_EQ(childrenOf(from), u"Both D") << "children whose key is taken are kept";
 }
 
 // --- the current child ---
 
-TEST_F(TreeTest, AnXTreeNodeHasACurrentChild) {
+TEST_F(TreeTest, XTreeNodesHaveACurrentChild) {
     const OxDbObjectId styles = addNode<VyreDbXTreeNode>(root, u"Styles");
     EXPECT_TRUE(getDefaultChildId(styles, true).isNull());
     const OxDbObjectId a = addNode(styles, u"A"), b = addNode(styles, u"B");
@@ -282,7 +283,7 @@ TEST_F(TreeTest, AnXTreeNodeHasACurrentChild) {
     EXPECT_FALSE(usesDefaultChild(root) || setUseDefaultChild(root, true)) << "a plain node";
 }
 
-TEST_F(TreeTest, AFreedNumberIsGivenAgain) {
+TEST_F(TreeTest, NumbersOfErasedChildrenAreUsedAgain) {
     const auto next = [&] {
         VyreAtom name = key(u"A");
         read(root)->getUniqueChildKey(name);
@@ -316,7 +317,7 @@ TEST_F(TreeTest, AFreedNumberIsGivenAgain) {
     EXPECT_EQ(next(), u"A - 3");
 }
 
-TEST_F(TreeTest, CanBeLookedAtAsXml) {
+TEST_F(TreeTest, TheTreeCanBeWrittenAsXml) {
     const OxDbObjectId node = addNode(u"Node"), entity = add(new VyreDbEntity);
     write(node)->setDouble(kGeneralDouble, 2);
     addChildReferenceEx(node, entity, key(u"Entity"), true);

@@ -13,7 +13,7 @@
 #include "settings/styles/VyreDbStyle.h"
 #include "settings/tree/VyreNameConflictRecord.h"
 #include "support/DrawingContent.h"
-#include "support/WalkChoices.h"
+#include "support/RandomWalks.h"
 
 namespace {
 
@@ -49,7 +49,7 @@ protected:
 
 }  // namespace
 
-TEST_F(TreeWalkTest, EveryStepIsUndoneAndFiled) {
+TEST_F(TreeWalkTest, EveryStepCanBeUndoneAndSaved) {
     const bool tells = std::getenv("WALK_TELL");
     using Folder = VyreDbClassFolderNode;
     const OxDbObjectId folders = Folder::getClassFolderNode(&drawing, VyreDbEntity::desc(), true);
@@ -189,7 +189,7 @@ TEST_F(TreeWalkTest, EveryStepIsUndoneAndFiled) {
              delete made;
          }},
     };
-    takeWalks(8, 60, [&](unsigned seed, int length) {
+    runWalks(8, 60, [&](unsigned seed, int length) {
         random.seed(seed);
         undoMark(&drawing);
         std::vector<DrawingContent> states{contentOf(drawing)};

@@ -11,7 +11,7 @@
 #include "database/OxDbAuditInfo.h"
 #include "database/OxTransactionManager.h"
 #include "geometry/OxGeMatrix3d.h"
-#include "support/WalkChoices.h"
+#include "support/RandomWalks.h"
 
 namespace {
 
@@ -113,7 +113,7 @@ protected:
 
 }  // namespace
 
-TEST_F(UserAttributesWalkTest, AnAttributeOfSeveralClassesStaysWhole) {
+TEST_F(UserAttributesWalkTest, AttributesOfSeveralClassesRemainConsistent) {
     const std::pair<const char*, std::function<void(VyreDbClassNode&, VyreDbClassNode&)>> steps[] = {
         {"define", [&](auto& node, auto&) { define(node, below(3)); }},
         {"value", [&](auto& node, auto&) { setValue(node, any()); }},
@@ -123,7 +123,7 @@ TEST_F(UserAttributesWalkTest, AnAttributeOfSeveralClassesStaysWhole) {
     };
     for (int which : {0, 1, 2}) ids.push_back(define(*classNodeOf(drawing, true), which));
     savedAndRead();  // creates settings that the steps below must not add
-    takeWalks(10, 30, [&](unsigned seed, int length) {
+    runWalks(10, 30, [&](unsigned seed, int length) {
         random.seed(seed);
         undoMark(&drawing);
         std::vector<Shown> states{shownIn(drawing)};

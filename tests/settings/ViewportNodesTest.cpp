@@ -34,7 +34,7 @@ protected:
 
 }  // namespace
 
-TEST_F(ViewportNodesTest, GroupsGiveTheirViewportsAttributes) {
+TEST_F(ViewportNodesTest, GroupsStoreTheAttributesOfTheirViewports) {
     Quarn::ErrorStatus status = Quarn::eOk;
     const auto put = [&](OxDbObjectId viewport, const char16_t* group, int value) {
         Node::putViewportInGroup(status, u"Plans", root, group, viewport, settings(value));
@@ -61,7 +61,7 @@ TEST_F(ViewportNodesTest, GroupsGiveTheirViewportsAttributes) {
     Node::getAllGroupNames(status, names, seconds);
     EXPECT_EQ(names, std::vector<CString>{u"B"});
     Node::getGroupName(status, Node::getViewportRoot(&drawing, false), name, second);
-    EXPECT_EQ(status, Quarn::eNotThatKindOfClass) << "that one has no groups";
+    EXPECT_EQ(status, Quarn::eNotThatKindOfClass) << "its children aren't groups";
 
     const auto again = savedAndRead();
     EXPECT_EQ(Node::getGroupAttributes(in(*again, plans), in(*again, one)).getInt(kGeneralInt), 2);
@@ -93,7 +93,7 @@ TEST_F(ViewportNodesTest, AGroupListsEachViewportOnce) {
     EXPECT_EQ(count, 2);
 }
 
-TEST_F(ViewportNodesTest, EditorsHearWhatHasBecomeOfTheirViewports) {
+TEST_F(ViewportNodesTest, ChangedViewportsOfEditorsAreReported) {
     const OxDbObjectId first = addNode<Data>(root, u"First"), second = addNode<Data>(root, u"Second");
     EXPECT_EQ(Manager::addEditorData(one, first), Quarn::eOk);
     EXPECT_EQ(Manager::addEditorData(one, second), Quarn::eInvalidKey);
@@ -128,7 +128,7 @@ TEST_F(ViewportNodesTest, EditorsHearWhatHasBecomeOfTheirViewports) {
     EXPECT_FALSE(data->setAttribute(VyreAttribute(kGeneralInt)));
 }
 
-TEST_F(ViewportNodesTest, RecordsAreFoundByWhatIsKnownOfThem) {
+TEST_F(ViewportNodesTest, ViewportRecordsAndLinetypesAreFound) {
     OxDbObjectId id;
     EXPECT_EQ(findViewportRecordByNumber(&drawing, 12, id), Quarn::eOk);
     EXPECT_EQ(id, two);

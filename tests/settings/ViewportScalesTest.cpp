@@ -26,7 +26,7 @@ static OxDbObjectId addViewport(const OxDbDatabase& drawing, int standardScale, 
 
 class ViewportScalesTest : public DrawingTest {};
 
-TEST_F(ViewportScalesTest, AreStandardOrItsOwn) {
+TEST_F(ViewportScalesTest, ViewportsHaveAStandardOrACustomScale) {
     const OxDbObjectId layout = SmartObject<OxDbBlockTableRecord>(drawing.paperSpaceId())->layoutId();
     SmartObject<OxDbLayout>(layout, OxDb::kForWrite)->setPlotPaperUnits(OxDbPlotSettings::kMillimeters);
     const OxDbObjectId id = addViewport(drawing, 0, 1);
@@ -55,7 +55,7 @@ TEST_F(ViewportScalesTest, AreStandardOrItsOwn) {
 
 class DrawingScaleTest : public SettingsTest {};
 
-TEST_F(DrawingScaleTest, FollowsSettingsOrTheCurrentViewport) {
+TEST_F(DrawingScaleTest, TheScaleComesFromTheSettingsOrTheViewport) {
     double factor = 7;
     const auto scales = [&] {
         std::array<double, 2> found{};

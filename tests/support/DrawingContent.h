@@ -47,7 +47,7 @@ inline DrawingContent contentOf(const OxDbDatabase& of, OxDbDwgFiler::Type type 
 }
 
 // Prints the first lines that differ.
-inline void tellDifference(const DwgRecord& now, const DwgRecord& then) {
+inline void printDifference(const DwgRecord& now, const DwgRecord& then) {
     std::istringstream a(now.toText()), b(then.toText());
     std::string x, y;
     for (int line = 0, told = 0; told < 6; ++line) {
@@ -64,8 +64,8 @@ inline void expectSame(const DrawingContent& now, const DrawingContent& then, co
     for (const auto& [handle, object] : then) {
         const auto found = now.find(handle);
         if (found != now.end() && found->second == object) continue;
-        std::cerr << (found == now.end() ? "  gone: " : "  differs: ") << object.name << ' ' << handle << '\n';
-        if (found != now.end()) tellDifference(found->second.record, object.record);
+        std::cerr << (found == now.end() ? "  missing: " : "  differs: ") << object.name << ' ' << handle << '\n';
+        if (found != now.end()) printDifference(found->second.record, object.record);
     }
     for (const auto& [handle, object] : now)
         if (!then.contains(handle)) std::cerr << "  new: " << object.name << ' ' << handle << '\n';

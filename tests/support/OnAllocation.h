@@ -10,36 +10,36 @@ inline void (*onAllocation)(std::size_t size) = nullptr;  // may throw std::bad_
 
 // Makes one allocation of `work` fail, as if memory had run out:
 //
-//     runShortOfMemory({.call = 3}, [&] { isDone = undo(&drawing); });
+//     runWithFailingAllocation({.call = 3}, [&] { isDone = undo(&drawing); });
 struct FailingAllocation {
-    int call;                // number of the allocation, starting with 1
-    bool ofObjects = false;  // count allocations of drawing objects, which have a separate heap
-    bool staysOut = false;   // all later allocations fail too; ignored if `ofObjects` is set
+    int call;                      // number of the allocation, starting with 1
+    bool ofObjects = false;        // count allocations of drawing objects, which have a separate heap
+    bool failsAfterwards = false;  // all later allocations fail too; ignored if `ofObjects` is set
 };
-struct ShortWork {
-    bool hasFailed = false;    // whether the work has reached that allocation
-    bool isBrokenOff = false;  // whether the exception has ended the work
+struct FailureOutcome {
+    bool hasFailed = false;       // whether the work has reached that allocation
+    bool wasInterrupted = false;  // whether the exception has ended the work
 };
 
 template <class Work>
-ShortWork runShortOfMemory(const FailingAllocation& failing, Work&& work) {
+FailureOutcome runWithFailingAllocation(const FailingAllocation& failing, Work&& work) {
     static int left;
-    static bool staysOut, hasFailed;
+    static bool failsAfterwards, hasFailed;
     left = failing.ofObjects ? 0 : failing.call;
-    staysOut = failing.staysOut;
+    failsAfterwards = failing.failsAfterwards;
     hasFailed = false;
     onAllocation = [](std::size_t) {
         if (!left || --left) return;
         hasFailed = true;
-        left = staysOut;
+        left = failsAfterwards;
         throw std::bad_alloc();
     };
     if (failing.ofObjects) oxHeapFailAt(failing.call);
-    bool isBrokenOff = false;
+    bool wasInterrupted = false;
     try {
         work();
     } catch (const std::bad_alloc&) {
-        isBrokenOff = true;
+        wasInterrupted = true;
     }
     onAllocation = nullptr;
     if (failing.ofObjects) {
@@ -51,5 +51,5 @@ ShortWork runShortOfMemory(const FailingAllocation& failing, Work&& work) {
         }
         oxHeapFailAt(0);
     }
-    return {hasFailed, isBrokenOff};
+    return {hasFailed, wasInterrupted};
 }

@@ -31,7 +31,7 @@ TEST_F(AngleTypeInfoTest, ShowsAndReadsAngles) {
     expectTyped(convergence, {{u"-1.5", -1.5, u"-1.50(r)"}});
 }
 
-TEST_F(AngleTypeInfoTest, ClassesMayConvertThemselves) {
+TEST_F(AngleTypeInfoTest, DerivedClassesCanOverrideTheConversion) {
     struct Deflection : VyreAttributeTypeInfoAngle {
         VyreUnitConversion convertUnits(VyreAttribute& value, const VyreFormatInfo& format,
                                         OxDbDatabase* of) const override {

@@ -29,10 +29,10 @@ class Sample : public VyreAttributeTypeInfoUnimplemented {
     Sample(const Sample& other) : VyreAttributeTypeInfoUnimplemented(other) { ++alive; }
     ~Sample() override { --alive; }
     const VyreEnumMapStatic* getFormatComponentEnumMap() const override {
-        return keepMap(kComponentList,
-                       {kSignComponent, kUnitComponent, kPrecisionComponent, kIncludeUnitComponent, kOutputComponent});
+        return cachedMap(kComponentList, {kSignComponent, kUnitComponent, kPrecisionComponent, kIncludeUnitComponent,
+                                          kOutputComponent});
     }
-    const VyreEnumMap* getUnitEnumMap() const override { return keepMap(kUnitList, {kMetre, kFoot, kMillimetre}); }
+    const VyreEnumMap* getUnitEnumMap() const override { return cachedMap(kUnitList, {kMetre, kFoot, kMillimetre}); }
 
     static inline int alive = 0;
 };
@@ -53,7 +53,7 @@ class TypeInfoRegistryTest : public TypeInfoTest {};
 
 // --- presentation ---
 
-TEST_F(TypeInfoBaseTest, TakesItsTextsFromModules) {
+TEST_F(TypeInfoBaseTest, LoadsItsStringsFromModules) {
     Sample info;
     EXPECT_EQ(info.getDisplayName(), u"");
     EXPECT_EQ(info.getCategoryName(), VyreAtom(0).name(true));
@@ -103,7 +103,7 @@ TEST_F(TypeInfoBaseTest, CopiesAreNewObjectsWithTheSamePresentation) {
     EXPECT_EQ(copy->releaseReference(), 0);
 }
 
-TEST_F(TypeInfoBaseTest, KeepsOneEnumMap) {
+TEST_F(TypeInfoBaseTest, HasOneEnumMap) {
     const auto names = [](std::vector<CString> list) { return std::make_unique<VyreEnumMapUserDefined>(list); };
     Sample info;
     std::vector<std::uint32_t> sizes = {9};
@@ -123,7 +123,7 @@ TEST_F(TypeInfoBaseTest, KeepsOneEnumMap) {
     EXPECT_TRUE(map);
 }
 
-TEST_F(TypeInfoBaseTest, TellsWhenItStartsAndEndsBeingShared) {
+TEST_F(TypeInfoBaseTest, NotifiesListenersWhenSharingBeginsOrEnds) {
     struct Listener : VyreTypeInfoUseListener {
         void sharedChanged(const bool& shared) override { heard += shared ? '+' : '-'; }
         std::string heard;
@@ -145,7 +145,7 @@ TEST_F(TypeInfoBaseTest, TellsWhenItStartsAndEndsBeingShared) {
 
 // --- numbers that are shown as words ---
 
-TEST_F(TypeInfoBaseTest, ShowsValuesOfOneIdByTheirWords) {
+TEST_F(TypeInfoBaseTest, ShowsTheValuesOfOneIdAsWords) {
     constexpr std::uint32_t id = A::kENUM | 3;
     Sample info;
     info.setEnumMap(std::make_unique<VyreEnumMapString>(VyreEnumMapString::Table{{4, u"four"}}));
@@ -170,7 +170,7 @@ TEST_F(TypeInfoBaseTest, ShowsValuesOfOneIdByTheirWords) {
     EXPECT_FALSE(info.validateValueByEnumMap(A(id), object, nullptr, Sample::noTyping));
 }
 
-TEST(MTextEscape, KeepsWhatMultilineTextWouldRead) {
+TEST(MTextEscape, EscapesTheSpecialCharactersOfMultilineText) {
     const std::pair<CString, CString> cases[] = {
         {u"{a}", u"\\{a\\}"},
         {u"^{a^}", u"{a}"},
@@ -207,7 +207,7 @@ TEST_F(TypeInfoBaseTest, ReadsAnObjectsFormatSettings) {
     EXPECT_EQ(Sample(0).getFormatSettings(object).get_count(), 0u);
 }
 
-TEST_F(TypeInfoBaseTest, OffersCodesToChooseFrom) {
+TEST_F(TypeInfoBaseTest, OffersCodesForEachFormatSetting) {
     const Sample info;
     EXPECT_EQ(codesOf(info.getUnitEnumMap()), (Codes{findUnit(kFoot)->settingsCode, findUnit(kMetre)->settingsCode,
                                                      findUnit(kMillimetre)->settingsCode}));
@@ -231,7 +231,7 @@ TEST_F(TypeInfoBaseTest, OffersCodesToChooseFrom) {
     }
 }
 
-TEST(FormatEnumerations, ListTheCodesThatTheirTableKnows) {
+TEST(FormatEnumerations, ListOnlyTheCodesInTheirTable) {
     EXPECT_FALSE(createSignEnumMap({}));
     EXPECT_FALSE(createStaticEnumMap({1}, u"VyrevBase130", {}));
     EXPECT_EQ(codesOf(createSignEnumMap({kStationPlus, kStationBlank, kStationK}).get()),
@@ -267,7 +267,7 @@ TEST_F(TypeInfoBaseTest, FindsTheSettingsOfADrawing) {
 
 // --- host callbacks ---
 
-TEST(HostCallbacks, CallTheHookOfTheirPlace) {
+TEST(HostCallbacks, CallTheHookAtTheSamePosition) {
     const VyreHostCallbackTable& callbacks = VyreAttributeTypeInfo::callbackTable();
     EXPECT_EQ(std::ranges::count(callbacks, nullptr), 13);
     for (const auto index : {20, 40, 55, 56, 63}) EXPECT_FALSE(callbacks[index]) << index;
@@ -287,7 +287,7 @@ TEST(HostCallbacks, CallTheHookOfTheirPlace) {
 
 // --- the registry ---
 
-TEST_F(TypeInfoRegistryTest, KeepsTypeInfosAsLongAsAnIdHasThem) {
+TEST_F(TypeInfoRegistryTest, KeepsTypeInfosAsLongAsAnIdUsesThem) {
     constexpr std::uint32_t a = A::kDECIMAL | 0x1001, b = a + 1;
     ASSERT_EQ(Sample::alive, 0);
     EXPECT_FALSE(registerAttributeTypeInfo(a, nullptr));
@@ -309,7 +309,7 @@ TEST_F(TypeInfoRegistryTest, KeepsTypeInfosAsLongAsAnIdHasThem) {
     EXPECT_EQ(Sample::alive, 0);
 }
 
-TEST_F(TypeInfoRegistryTest, WhatAModuleReplacedComesBackWhenThatLeaves) {
+TEST_F(TypeInfoRegistryTest, RestoresReplacedTypeInfosWhenAModuleIsUnloaded) {
     constexpr std::uint32_t id = A::kDECIMAL | 0x1003;
     const int modules[3] = {};
     VyreAttributeTypeInfo* infos[3];
@@ -327,7 +327,7 @@ TEST_F(TypeInfoRegistryTest, WhatAModuleReplacedComesBackWhenThatLeaves) {
     EXPECT_EQ(Sample::alive, 0);
 }
 
-TEST_F(TypeInfoRegistryTest, KeepsThoseOfUsersInTheirDrawing) {
+TEST_F(TypeInfoRegistryTest, KeepsUserDefinedTypeInfosInTheirDrawing) {
     constexpr std::uint32_t id = A::kUserDefined | A::kDECIMAL | 0x1001;
     OxDbDatabase* const other = host().newDocument();
     registerAttributeTypeInfo(id, std::make_unique<Sample>(), other);
@@ -343,7 +343,7 @@ TEST_F(TypeInfoRegistryTest, KeepsThoseOfUsersInTheirDrawing) {
     EXPECT_EQ(Sample::alive, 0);
 }
 
-TEST_F(TypeInfoRegistryTest, FindsTheOthersAfterSomeHaveGone) {
+TEST_F(TypeInfoRegistryTest, FindsTheRemainingTypeInfosAfterRemovals) {
     const std::uint32_t first = A::kUserDefined | A::kDECIMAL | 0x1001;
     for (std::uint32_t i = 0; i < 500; ++i)
         registerAttributeTypeInfo(first + i * i, std::make_unique<Sample>(), &drawing);
@@ -354,7 +354,7 @@ TEST_F(TypeInfoRegistryTest, FindsTheOthersAfterSomeHaveGone) {
 
 // --- classes ---
 
-TEST(TypeInfoClasses, AreFoundByKindCodeAndBase) {
+TEST(TypeInfoClasses, CanBeFoundByKindCodeAndBaseClass) {
     EXPECT_EQ(getTypeInfoClassName(A::kENUM), u"VyreAttributeTypeInfoUserDefinedEnum");
     EXPECT_EQ(getTypeInfoClassName(A::kTRANSIENTID), u"");
     for (const auto& [kind, name] : getTypeInfoClassNames()) EXPECT_TRUE(oxrxFindOxRxClass(name)) << kind;
@@ -421,7 +421,7 @@ TEST_F(TypeInfoBaseTest, ShowsAndReadsPlainNumbers) {
     setStationCheckHook(former);
 }
 
-TEST_F(TypeInfoBaseTest, BlocksOfADrawing) {
+TEST_F(TypeInfoBaseTest, ListsTheBlocksOfADrawing) {
     std::vector<CString> names = {u"?"};
     KivULongPtrList ids;
     EXPECT_EQ(getBlockNames(nullptr, names), Quarn::eOk);

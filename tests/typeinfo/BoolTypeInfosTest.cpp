@@ -29,7 +29,7 @@ TEST_F(BoolTypeInfosTest, ReadWordsAndNumbers) {
     EXPECT_EQ(message, u"Error: attempting to validate non-'kBool' attribute type for attribute 'Value'");
 }
 
-TEST_F(BoolTypeInfosTest, HaveTheirOwnWords) {
+TEST_F(BoolTypeInfosTest, CanUseOtherWordsThanTrueAndFalse) {
     const struct {
         std::unique_ptr<VyreAttributeTypeInfo> info;
         CString trueWord, falseWord;
@@ -57,7 +57,7 @@ TEST_F(BoolTypeInfosTest, HaveTheirOwnWords) {
     }
 }
 
-TEST_F(BoolTypeInfosTest, TakeTwoAtomsForTheirRange) {
+TEST_F(BoolTypeInfosTest, HaveTwoAtomsAsTheirRange) {
     VyreAttributeTypeInfoBool info;
     const auto atom = [](std::uint32_t id) { return valueOf<std::uint32_t>(A::kATOM, id); };
     EXPECT_FALSE(info.setRangeFromAttributes(atom(3758), atom(3758), nullptr, nullptr));

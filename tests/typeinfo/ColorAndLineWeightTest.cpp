@@ -7,7 +7,7 @@ using A = VyreAttribute;
 
 class ColorTypeInfoTest : public TypeInfoTest {};
 
-TEST_F(ColorTypeInfoTest, ReadsWhatItShows) {
+TEST_F(ColorTypeInfoTest, ReadsEveryTextThatItShows) {
     const VyreAttributeTypeInfoColor info;
     const struct {
         CString typed;

@@ -4,7 +4,7 @@ using A = VyreAttribute;
 
 class DataKindTypeInfosTest : public TypeInfoTest {};
 
-TEST_F(DataKindTypeInfosTest, TakeTheValuesOfTheirKind) {
+TEST_F(DataKindTypeInfosTest, AcceptValuesOfTheirKind) {
     // The type infos of these kinds refuse the values in this test. Users never edit such values on their own, and an
     // expression is only valid if it has a formula.
     const std::set<std::uint32_t> closed = {A::kENUM,        A::kDECIMAL,     A::kGUID,

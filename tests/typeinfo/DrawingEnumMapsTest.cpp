@@ -67,7 +67,7 @@ TEST_F(DrawingEnumMapsTest, OfferArrowheadsBeforeTheyHaveABlock) {
     EXPECT_EQ(message, u"Error: attempting to validate non='object id' attribute type for attribute 'INT64'");
 }
 
-TEST_F(DrawingEnumMapsTest, NameGivenObjects) {
+TEST_F(DrawingEnumMapsTest, ListGivenObjectsWithTheirNames) {
     VyreEnumListObjectIdToString map;
     EXPECT_TRUE(map.set({{OxDbObjectId(9), u"B"}, {OxDbObjectId(3), u"A"}, {OxDbObjectId(9), u"A"}}));
     EXPECT_EQ(texts(map, nullptr), (std::vector<CString>{u"B", u"A", u"B"}));

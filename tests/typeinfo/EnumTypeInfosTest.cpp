@@ -110,7 +110,7 @@ TEST_F(EnumTypeInfosTest, ComputeTheirChoicesFromACode) {
     EXPECT_EQ(choicesOf(format), std::vector<CString>{u"Decimal"});
 }
 
-TEST_F(EnumTypeInfosTest, KeepLinkedAttributes) {
+TEST_F(EnumTypeInfosTest, StoreTheIdsOfLinkedAttributes) {
     VyreAttributeTypeInfoEnum info;
     info.setLinkedAttributeIds({{1, 2}, {}}, {7});
     const auto copy = info.duplicate();

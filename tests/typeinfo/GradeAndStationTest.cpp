@@ -52,7 +52,7 @@ TEST_F(GradeTypeInfoTest, ShowsAndReadsGradesAndSlopes) {
     EXPECT_EQ(grade.formatValue(value, {}, &drawing), u"2.000%");
 }
 
-TEST_F(GradeTypeInfoTest, ARatioMayHaveItsOwnNotation) {
+TEST_F(GradeTypeInfoTest, RatiosCanHaveAFixedNotation) {
     VyreAttributeTypeInfoRatio ratio(kAnyNumber);
     useForm(ratio, kDecimalForm, 2);
     expectTyped(ratio, {{u"0.5", 0.5, u"0.50"}, {u"1:4", 0.25, u"0.25"}});
@@ -87,7 +87,7 @@ TEST_F(StationTypeInfoTest, ShowsAndReadsStations) {
                 {{u"6+13.45", 133.45, u"6+13.45"}});
 }
 
-TEST_F(StationTypeInfoTest, AsksTheEquationsOfItsAlignment) {
+TEST_F(StationTypeInfoTest, UsesTheStationEquationsOfItsAlignment) {
     VyreAttributeTypeInfoDerivedStation station;
     useFormatOf(station, kMillimetre, 0);
     setStationDerivationHook([](const OxDbObjectId&, double station, double& derived) {
@@ -106,7 +106,7 @@ TEST_F(StationTypeInfoTest, AsksTheEquationsOfItsAlignment) {
     EXPECT_EQ(reasonAgainst(station, number(500)), u"");
 }
 
-TEST(UnitTypeInfoFactory, MakesAClassForEachCode) {
+TEST(UnitTypeInfoFactory, CreatesTheRightClassForEachCode) {
     const std::pair<std::uint32_t, std::u16string_view> classes[] = {
         {0, u"Double"},    {5, u"Double"},   {7, u"Station"},     {10, u"GradeSlope"}, {12, u"Double"},
         {13, u"Latitude"}, {15, u"Angle"},   {19, u"Coordinate"}, {22, u"Elevation"},  {23, u"Double"},

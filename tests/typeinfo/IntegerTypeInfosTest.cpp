@@ -67,7 +67,7 @@ TEST_F(IntegerTypeInfosTest, FollowTheFormat) {
     EXPECT_EQ(VyreAttributeTypeInfoUInt().formatValue(whole(-1), format, &drawing), u"4,294,967,295");
 }
 
-TEST_F(IntegerTypeInfosTest, RefuseWhatTheirRuleForbids) {
+TEST_F(IntegerTypeInfosTest, RefuseNumbersThatBreakTheirRule) {
     const VyreAttributeTypeInfoNonNegativeInt notNegative;
     const VyreAttributeTypeInfoNonPositiveInt notPositive;
     const VyreAttributeTypeInfoNonNegativeNonZeroInt positive;
@@ -102,7 +102,7 @@ TEST_F(IntegerTypeInfosTest, RefuseWhatTheirRuleForbids) {
     EXPECT_EQ(message, u"Error: attempting to validate non-'kINT' attribute type for attribute ''");
 }
 
-TEST_F(IntegerTypeInfosTest, TakeRangesThatFitTheirRule) {
+TEST_F(IntegerTypeInfosTest, IgnoreRangesThatBreakTheirRule) {
     const struct {
         std::unique_ptr<VyreAttributeTypeInfo> info;
         std::int32_t minimum, maximum;
@@ -133,7 +133,7 @@ TEST_F(IntegerTypeInfosTest, TakeRangesThatFitTheirRule) {
     EXPECT_FALSE(cases[0].info->setRangeFromAttributes(number(1), number(2), &inclusive, &inclusive));
 }
 
-TEST_F(IntegerTypeInfosTest, NameTheRange) {
+TEST_F(IntegerTypeInfosTest, DescribeTheRangeInMessages) {
     VyreAttributeTypeInfoInt info;
     const CString texts[] = {u"Enter a value from 1 to 9.", u"Enter a value of at least 1 and below 9.",
                              u"Enter a value above 1 and at most 9.", u"Enter a value between 1 and 9."};
@@ -144,7 +144,7 @@ TEST_F(IntegerTypeInfosTest, NameTheRange) {
     }
 }
 
-TEST_F(IntegerTypeInfosTest, AreMadeByCode) {
+TEST_F(IntegerTypeInfosTest, CanBeCreatedByCode) {
     // For each code, the numbers among -1, 0 and 1 that the type info accepts, written as "-", "0" and "1". Several
     // codes accept all three numbers, so the test also compares the editors.
     const char* const allowed[] = {"-01", "-1", "01", "1", "-0", "-", "-01", "-01", "-01", "-01"};
@@ -162,7 +162,7 @@ TEST_F(IntegerTypeInfosTest, AreMadeByCode) {
     }
 }
 
-TEST(PointModes, HaveAnOrder) {
+TEST(PointModes, AreListedInAFixedOrder) {
     using Modes = VyreAttributeTypeInfoPDMODE;
     EXPECT_EQ(Modes::modeValues().size(), 20u);
     EXPECT_EQ(Modes::indexFromValue(34), 7);

@@ -65,7 +65,7 @@ TEST_F(DoubleTypeInfoTest, ShowsAndReadsNumbers) {
     EXPECT_EQ(info.formatValueForObject(number(1), OxDbObjectId()), u"");
 }
 
-TEST_F(DoubleTypeInfoTest, InfinityHasATextOfItsOwnInMultilineText) {
+TEST_F(DoubleTypeInfoTest, ShowsASpecialTextForInfinityInMultilineText) {
     const VyreAttributeTypeInfoDouble info;
     const VyreFormatInfo format(kUnitNone, 1, u".");
     const VyreAttribute infinity = number(std::numeric_limits<double>::infinity());
@@ -79,7 +79,7 @@ TEST_F(DoubleTypeInfoTest, InfinityHasATextOfItsOwnInMultilineText) {
     EXPECT_EQ(info.formatValueText(number(1), format, &drawing), u"1.0");
 }
 
-TEST_F(DoubleTypeInfoTest, ChecksTheRule) {
+TEST_F(DoubleTypeInfoTest, ChecksTheRangeMode) {
     const struct {
         std::uint32_t mode;
         double passes, fails;
@@ -135,7 +135,7 @@ TEST_F(DoubleTypeInfoTest, HasARange) {
     EXPECT_EQ(message, text(21050, u"0.00E+00", u"100.00"));
 }
 
-TEST_F(DoubleTypeInfoTest, KeepsASign) {
+TEST_F(DoubleTypeInfoTest, RequiresACertainSign) {
     const auto range = [&](const VyreAttributeTypeInfoDouble& info) {
         CString message;
         info.getRangeErrorMessage(message, 6);
@@ -216,7 +216,7 @@ TEST_F(MeasuredTypeInfoTest, ShowsAndReadsQuantitiesInTheObjectsUnit) {
     row(VyreAttributeTypeInfoFlow(within), kFoot, kUnitNone, 4, {{u"2.5", 2.5, u"2.5 cfs"}});
 }
 
-TEST_F(MeasuredTypeInfoTest, RefusesTextsOfOtherQuantities) {
+TEST_F(MeasuredTypeInfoTest, RefusesInvalidTextAndUnitsOfOtherQuantities) {
     const VyreAttributeTypeInfoDistance distance;
     useFormatOf(distance, kMetre, 2);
     expectRefused(distance, u"5 m", text(19532));
@@ -235,7 +235,7 @@ TEST_F(MeasuredTypeInfoTest, RefusesTextsOfOtherQuantities) {
     EXPECT_EQ(message, u"");
 }
 
-TEST_F(MeasuredTypeInfoTest, WithoutAnObjectSomeShowTheNumberAlone) {
+TEST_F(MeasuredTypeInfoTest, OmitsTheUnitOfSomeQuantitiesWithoutAnObject) {
     const VyreFormatInfo metres(kMetre, 1, u"."), speed(kKilometrePerHour, 1, u"."), square(kSquareMetre, 1, u".");
     useDrawingUnit(kMetre);
     EXPECT_EQ(VyreAttributeTypeInfoDistance().formatValue(number(5), metres, &drawing), u"5.0");
@@ -246,13 +246,13 @@ TEST_F(MeasuredTypeInfoTest, WithoutAnObjectSomeShowTheNumberAlone) {
     EXPECT_EQ(VyreAttributeTypeInfoDistance().formatValue(number(5), metres, &drawing), u"");
 }
 
-TEST_F(MeasuredTypeInfoTest, ConvertsWhatAnExpressionGave) {
+TEST_F(MeasuredTypeInfoTest, ConvertsTheResultOfAnExpression) {
     const VyreAttributeTypeInfoDistance info;
     useFormatOf(info, kMetre, 1);
     EXPECT_EQ(info.formatValueForObject(resultOf(1500), object), u"1.5m");
 }
 
-TEST_F(MeasuredTypeInfoTest, ClassesMayConvertThemselves) {
+TEST_F(MeasuredTypeInfoTest, DerivedClassesCanOverrideTheConversion) {
     struct Diameter : VyreAttributeTypeInfoDistance {
         VyreUnitConversion convertUnits(VyreAttribute& value, const VyreFormatInfo& format,
                                         OxDbDatabase* of) const override {
@@ -264,7 +264,7 @@ TEST_F(MeasuredTypeInfoTest, ClassesMayConvertThemselves) {
     EXPECT_EQ(diameter.formatValueForObject(number(1500), object), u"3.0m");
 }
 
-TEST_F(MeasuredTypeInfoTest, CopiesKeepWhatTheirClassSays) {
+TEST_F(MeasuredTypeInfoTest, CopiesKeepTheSettingsOfTheirClass) {
     Quantities::of([](VyreAttributeTypeInfoDouble&& info) {
         info.setEditable(false);
         const auto copy = info.duplicate();
@@ -282,7 +282,7 @@ TEST_F(MeasuredTypeInfoTest, CopiesKeepWhatTheirClassSays) {
     EXPECT_FALSE(pair.isKindOf(VyreAttributeTypeInfoDistance::desc()));
 }
 
-TEST_F(MeasuredTypeInfoTest, APointMayHaveNoElevation) {
+TEST_F(MeasuredTypeInfoTest, AllowsPointsWithoutAnElevation) {
     const VyreAttributeTypeInfoElevationPoint info(kWithinBounds);
     useFormatOf(info, kMillimetre, 1);
     expectTyped(info, {{u"", -1e20, u""}, {u"5", 5, u"5.0mm"}});
@@ -292,7 +292,7 @@ TEST_F(MeasuredTypeInfoTest, APointMayHaveNoElevation) {
     EXPECT_EQ(info.formatValue(none, {}, &drawing), u"");
 }
 
-TEST_F(MeasuredTypeInfoTest, PlotHeightsAreWhatTheyShow) {
+TEST_F(MeasuredTypeInfoTest, RoundsPlotHeightsToTheDigitsThatAreShown) {
     VyreAttributeTypeInfoPlotHeight info(kNotZero);
     useDrawingUnit(kMetre);
     expectTyped(info, {{u"1.23456", 0.00123, u"1.23mm"}, {u"1in", 0.0254, u"25.40mm"}});
@@ -314,7 +314,7 @@ TEST_F(MeasuredTypeInfoTest, PlotHeightsAreWhatTheyShow) {
 }
 
 // Tests the whole way of a value: from typed text into a bucket of a drawing, through its file, and back to text.
-TEST_F(MeasuredTypeInfoTest, AUsersDistanceGoesFromTextToFileAndBack) {
+TEST_F(MeasuredTypeInfoTest, SavesATypedDistanceAndShowsItAgain) {
     constexpr std::uint32_t width = A::kDOUBLE | 0x2345;
     registerAttributeTypeInfo(width, std::make_unique<VyreAttributeTypeInfoDistance>());
     useDrawingUnit(kMetre);

@@ -37,7 +37,7 @@ protected:
     }
 };
 
-TEST_F(ObjectIdTypeInfosTest, ShowWhatObjectsAreCalled) {
+TEST_F(ObjectIdTypeInfosTest, ShowTheNamesOfObjects) {
     const OxDbObjectId paper = entry(drawing.layoutDictionaryId(), u"Layout1");
     const OxDbObjectId plotStyle = entry(drawing.plotStyleNameDictionaryId(), u"Normal");
     SmartObject<OxDbPlotSettings>(paper, OxDb::kForWrite)->setPlotSettingsName(u"Plan");
@@ -137,7 +137,7 @@ TEST_F(ObjectIdTypeInfosTest, ListStyles) {
     EXPECT_FALSE(info.validateValue(elements[0], object, nullptr, noTyping));
 }
 
-TEST_F(ObjectIdTypeInfosTest, KeepTheWordsOfTheirDialogs) {
+TEST_F(ObjectIdTypeInfosTest, StoreTheDataOfTheirDialogs) {
     VyreAttributeTypeInfoEntityId info;
     info.appendEntity(5);
     info.appendEntityList(VyreAttributeTypeInfoEntityId::List(info.entityList()));

@@ -74,7 +74,7 @@ TEST_F(TextTypeInfosTest, ReadAndShowTextsAndAtoms) {
     EXPECT_EQ(VyreAttributeTypeInfoMTextString().formatValueText(braces, VyreFormatInfo(), &drawing), u"{a}");
 }
 
-TEST_F(TextTypeInfosTest, ShowSpecialTextsTheirWay) {
+TEST_F(TextTypeInfosTest, ShowPasswordsHatchPatternsAndVectorsInSpecialForms) {
     const VyreAttributeTypeInfoPasswordString password;
     for (const CString& secret : {CString(), CString(u"secret")}) {
         EXPECT_EQ(password.formatValueForObject(text(secret), object), u"**********");
@@ -98,7 +98,7 @@ TEST_F(TextTypeInfosTest, ShowSpecialTextsTheirWay) {
     EXPECT_FALSE(vector.validateValue(several, object, nullptr, noTyping));
 }
 
-TEST_F(TextTypeInfosTest, KeepTheWordsOfTheirEditors) {
+TEST_F(TextTypeInfosTest, StoreTheDataOfTheirEditors) {
     VyreAttributeTypeInfoNameTemplateString info;
     info.setTemplateWord(7);
     EXPECT_EQ(dynamic_cast<VyreAttributeTypeInfoNameTemplateString&>(*info.duplicate()).templateWord(), 7u);

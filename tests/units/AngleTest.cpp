@@ -47,7 +47,7 @@ VyreDirection direction(double value, int textStyle, int style, int form = kDeci
 
 }  // namespace
 
-TEST(Angle, ShowsEachForm) {
+TEST(Angle, IsShownInEachForm) {
     const std::pair<int, const char16_t*> forms[] = {
         {kDecimalForm, u"45.504236"}, {kDmsSymbols, u"45°30'15.25\""}, {kDmsSpacedSymbols, u"45° 30' 15.25\""},
         {kDmsDecimal, u"45.301525"},  {kDmsSpaces, u"45 30 15.25"},    {kDmsDashes, u"45-30-15.25"}};
@@ -131,7 +131,7 @@ TEST(Angle, ReadsNumbersWordsAndDms) {
     expectRead(comma, {{u"-0,30", -0.5}});
 }
 
-TEST(Angle, KeepsWithinOneTurnAndItsUnit) {
+TEST(Angle, IsReducedToOneTurnInItsOwnUnit) {
     VyreAngle angle(-30, 2, kDegree, kDecimalForm, true);
     EXPECT_EQ(angle.getValue(), 330);
     EXPECT_EQ((angle = -1e-20).getValue(), 0);
@@ -153,7 +153,7 @@ TEST(Angle, KeepsWithinOneTurnAndItsUnit) {
     EXPECT_EQ(corner.convertAngle(1, 7, kDegree), 1);
 }
 
-TEST(Angle, ADerivedClassMayNormalizeInItsOwnWay) {
+TEST(Angle, DerivedClassesCanNormalizeDifferently) {
     struct Deflection : VyreAngle {
         using VyreAngle::VyreAngle;
         double getNormalizedValue() const override { return std::remainder(getValue(), getFullCircle()); }
@@ -163,7 +163,7 @@ TEST(Angle, ADerivedClassMayNormalizeInItsOwnWay) {
     EXPECT_EQ(left.getValue(), -30);
 }
 
-TEST(Direction, ShowsItsStyle) {
+TEST(Direction, IsShownInEachStyle) {
     const std::pair<double, const char16_t*> bearings[] = {
         {45.5, u"N45 30 00E"}, {135, u"S45 00 00E"}, {225, u"S45 00 00W"}, {315, u"N45 00 00W"}, {90, u"E"},
         {180, u"S"},           {89.999999999, u"E"}, {360, u"N"},          {359.99999, u"N"}};
@@ -238,7 +238,7 @@ TEST(Direction, ReadsBearingsAndAzimuths) {
     EXPECT_EQ(kept.getValue(), 7);
 }
 
-TEST(LatLong, NamesItsHemisphere) {
+TEST(LatLong, ShowsItsHemisphere) {
     const struct {
         int layout, part;
         const char16_t* text;
@@ -255,7 +255,7 @@ TEST(LatLong, NamesItsHemisphere) {
               u"E 0.00");
 }
 
-TEST(LatLong, ReadsItsHemisphereAnywhere) {
+TEST(LatLong, AcceptsTheHemisphereAnywhereInTheText) {
     const VyreLatLong latitude(0, VyreLatLong::Latitude, 4, 2, kDegree, kDecimalForm);
     const VyreLatLong longitude(0, VyreLatLong::Longitude, 4, 2, kDegree, kDecimalForm);
     // Letters within unit words or longer names don't stand for a hemisphere.

@@ -26,7 +26,7 @@ TEST(FormatInfo, FindsTheFieldOfEachCode) {
     EXPECT_EQ(formatOf({}).getPrecision(), -1);
 }
 
-TEST(FormatInfo, KeepsSymbolsBesideTheirCodes) {
+TEST(FormatInfo, StoresSymbolsTogetherWithTheirCodes) {
     VyreFormatInfo format;
     format.setSymbolCode(kFreeStationSymbol, u"~");
     EXPECT_EQ(format.getSymbol(), u"~");
@@ -34,7 +34,7 @@ TEST(FormatInfo, KeepsSymbolsBesideTheirCodes) {
     EXPECT_EQ(format.getSymbol(), u"");
     format.setSymbol(u"K");
     EXPECT_EQ(format.getSymbolCode(), kStationK);
-    EXPECT_EQ(VyreFormatInfo::decimalSymbolToCode(u""), kFreeDecimalSymbol);
+    EXPECT_EQ(VyreFormatInfo::decimalSymbolToCode(u""), kCustomDecimalSymbol);
     EXPECT_EQ(VyreFormatInfo::builtinUnitToSettingsUnit(0), inUnit(kUnitNone));
     for (const int code : {inUnit(kFoot), inUnit(kSquareMile), inUnit(kYear), inUnit(kMegapascal)})
         EXPECT_EQ(VyreFormatInfo::builtinUnitToSettingsUnit(VyreFormatInfo::settingsUnitToBuiltinUnit(code)), code);
@@ -42,7 +42,7 @@ TEST(FormatInfo, KeepsSymbolsBesideTheirCodes) {
         EXPECT_EQ(VyreFormatInfo::symbolToCode(VyreFormatInfo::symbolCodeToText(code)), code);
 }
 
-TEST(FormatInfo, TakesTheMachinesNumbers) {
+TEST(FormatInfo, UsesTheNumberFormatOfTheMachine) {
     TestMachine machine;
     machine->locale.setName("de-DE");
     machine->locale.replaceItem(LocaleItem::DigitGrouping, std::nullopt);
@@ -82,7 +82,7 @@ TEST(UnitConverter, MapsCodesByScheme) {
         EXPECT_EQ(VyreUnitConverter::toBuiltinUnit(code, scheme), builtin);
 }
 
-TEST(UnitConverter, Converts) {
+TEST(UnitConverter, ConvertsLengthsAndAreas) {
     double value = 1;
     EXPECT_EQ(VyreUnitConverter::convertSettingsUnits(kFoot, kStandardUnits, kMetre, value), 0);
     EXPECT_DOUBLE_EQ(value, 0.3048);
@@ -98,7 +98,7 @@ TEST(UnitConverter, Converts) {
                                           {53 / 3.0, kYard, 53.0, kFoot},
                                           {31 / 12.0, kFoot, 31.0, kInch}}) {
         EXPECT_EQ(VyreUnitConverter::convertTypedNumber(unit, kStandardUnits, own, typed), 0);
-        EXPECT_EQ(typed, kept) << "exactly";
+        EXPECT_EQ(typed, kept) << "the conversion must be exact";
     }
     OxGePoint3d point(1, 2, 3);
     EXPECT_EQ(VyreUnitConverter::convertSettingsUnits(kMetre, kStandardUnits, kMillimetre, point), 0);
@@ -136,7 +136,7 @@ TEST_F(DrawingUnits, ComeFromTheSettings) {
     EXPECT_EQ(VyreUnitConverter::getDrawingUnitFactor(nullptr, true), 12);
 }
 
-TEST_F(DrawingUnits, WithoutSettingsAreThoseOfTheSetUpVariables) {
+TEST_F(DrawingUnits, ComeFromSetupVariablesIfThereAreNoSettings) {
     settingsFinders().rootNode = nullptr;
     drawing.setInsunits(2);
     const auto unit = [&] { return VyreUnitConverter::getDrawingLinearUnit(&drawing, true); };

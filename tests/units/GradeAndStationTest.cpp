@@ -126,7 +126,7 @@ TEST(Station, ShowsItsSymbol) {
     EXPECT_EQ(shown.setSymbolDigits(6), 3);
 }
 
-TEST(Station, ADerivedClassMayWriteTheDigits) {
+TEST(Station, DerivedClassesCanFormatTheDigits) {
     struct Rounded : VyreStation {
         using VyreStation::VyreStation;
         CString& formatNumber(CString& out, double*) const override { return out = u"1250"; }
@@ -159,7 +159,7 @@ TEST(Station, CountsMajorIntervals) {
     }
 }
 
-TEST(Station, ReadsItsTexts) {
+TEST(Station, ReadsTheTextThatItShows) {
     const struct {
         const char16_t* symbol;
         const char16_t* text;

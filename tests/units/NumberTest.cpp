@@ -27,7 +27,7 @@ constexpr double infinity = std::numeric_limits<double>::infinity(),
 
 }  // namespace
 
-TEST(Number, ShowsItsFormat) {
+TEST(Number, IsShownInItsFormat) {
     const struct {
         double value;
         int precision;
@@ -102,7 +102,7 @@ TEST(Number, ShowsFractions) {
     EXPECT_EQ(fraction(0.999997, 3), u"1");
 }
 
-TEST(Number, KeepsItsLimits) {
+TEST(Number, RefusesAPrecisionAboveItsMaximum) {
     VyreString number(u"a", u"b");
     EXPECT_EQ(number.getPrecision(), 3);
     EXPECT_EQ(number.toString(), u"a0.000b");

@@ -92,7 +92,7 @@ TEST(Distance, ReadsTheUnitTextsOfADerivedClass) {
     expectRead(LinearFeet(0, 2, kMetre, kStandardUnits), {{u"12 LF", 12, kFoot}, {u"12ft", 12, kFoot}});
 }
 
-TEST(Distance, TakesTypedTextInItsOwnUnit) {
+TEST(Distance, ConvertsTypedTextToItsOwnUnit) {
     VyreDistance length(7, 2, kMetre, kStandardUnits);
     length = u"10ft";
     EXPECT_DOUBLE_EQ(length.getValue(), 3.048);
@@ -113,7 +113,7 @@ TEST(Distance, TakesTypedTextInItsOwnUnit) {
     EXPECT_EQ(VyreDistance(1.0 / 0.0, formatOf({inUnit(kMetre)}), kStandardUnits).toString(), u"INF");
 }
 
-TEST(Area, IsTolerant) {
+TEST(Area, AcceptsManyWaysToTypeAUnit) {
     const VyreArea acres(0, formatOf({inUnit(kAcre)}), kStandardUnits);
     expectRead(acres, {{u"12ACRES", 12, kAcre},
                        {u"12 hectares", 12, kHectare},

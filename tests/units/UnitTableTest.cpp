@@ -12,13 +12,13 @@
 namespace {
 
 // Each code and text of a unit exists, and leads back to the unit.
-TEST(UnitTable, KnowsEachUnitWhole) {
+TEST(UnitTable, HasAllDataForEachUnit) {
     for (const VyreUnit& unit : vyreUnits) {
         SCOPED_TRACE(unit.code);
         EXPECT_EQ(findUnit(unit.code), &unit);
         EXPECT_EQ(VyreFormatInfo::settingsUnitToBuiltinUnit(unit.settingsCode), static_cast<int>(unit.code));
         EXPECT_EQ(VyreFormatInfo::builtinUnitToSettingsUnit(unit.code), unit.settingsCode);
-        EXPECT_TRUE(*VyreAtom(unit.settingsCode).name(false)) << "fields in texts name it";
+        EXPECT_TRUE(*VyreAtom(unit.settingsCode).name(false)) << "field codes use this name";
         const auto choices = createUnitEnumMap(KivULongList{unit.code}, false);
         ASSERT_TRUE(choices);
         EXPECT_FALSE(choices->getString(unit.code).IsEmpty());

@@ -20,7 +20,7 @@ constexpr std::string_view header = "Vantoro Land Log File (Version 1.0)\x1A";
 
 // Reads or writes an entry, depending on the class of `file`. Returns false if that fails.
 template <class File, class Entry>
-bool fileEntry(File&& file, Entry& entry) {
+bool readOrWriteEntry(File&& file, Entry& entry) {
     return file.number(entry.severity) && file.number(entry.time) && file.text(entry.source) &&
            file.text(entry.userName) && file.text(entry.message);
 }
@@ -94,7 +94,7 @@ LogFileContent readLogFile(CFile& file) {
     // A record is only incomplete if the file ends there, so stop at the first incomplete record.
     for (; count > 0; --count) {
         auto entry = std::make_unique<VyreEventLogEntry>();
-        if (!fileEntry(reader, *entry)) break;
+        if (!readOrWriteEntry(reader, *entry)) break;
         content.entries.push_back(std::move(entry));
     }
     return content;
@@ -123,8 +123,8 @@ std::uint32_t writeLogFile(const CString& path, const std::vector<std::unique_pt
         LogFileWriter writer(file);
         writer.bytes(header);
         writer.number(static_cast<std::uint32_t>(entries.size() + 1));
-        for (const auto& entry : entries) fileEntry(writer, *entry);
-        fileEntry(writer, last);
+        for (const auto& entry : entries) readOrWriteEntry(writer, *entry);
+        readOrWriteEntry(writer, last);
         file.Close();
     } catch (const CFileException&) {
         return VyreEventLog::kNotWritten;

@@ -22,7 +22,7 @@ ErrorStatus composeSymbolName(CString& name, const CString& base, int placement,
     name.Empty();
     if (!base.IsEmpty()) {
         affix.Replace(u"*", star);
-        name = placement == kAffixInFront ? affix + base : placement == kAffixBehind ? base + affix : base;
+        name = placement == kAffixBefore ? affix + base : placement == kAffixAfter ? base + affix : base;
         name.Trim();
     }
     int removed = 0;

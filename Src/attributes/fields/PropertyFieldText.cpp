@@ -198,7 +198,7 @@ namespace {
 // Returns the text of attribute `id` with its codes replaced by the results of `replacementOf`. Codes without a result
 // are left unchanged, and so is the text of an attribute that can't contain codes.
 template <class Replacement>
-CString withOtherCodes(std::uint32_t id, const CString& text, OxDbDatabase* drawing, Replacement&& replacementOf) {
+CString replaceCodes(std::uint32_t id, const CString& text, OxDbDatabase* drawing, Replacement&& replacementOf) {
     CString changed = text;
     if (!VyreAttributeTextWithPropertiesFilter().accept(id)) return changed;
     const std::uint32_t escapes =
@@ -228,7 +228,7 @@ std::optional<CString> codeOfPathIn(OxDbDatabase* drawing, const Field& field) {
     // Only a code that identifies a property by the number of its path has to change, because this number is different
     // in each drawing.
     if (!field.isPropertySet() || !isNumber) return std::nullopt;
-    const std::uint32_t index = field.id() ? enterPropertySetPath(drawing, field.name()) : 0;
+    const std::uint32_t index = field.id() ? findOrAddPropertySetPath(drawing, field.name()) : 0;
     CString code;
     return field.setPropertySetIndex(index, code) ? std::optional(code) : std::nullopt;
 }
@@ -237,20 +237,20 @@ std::optional<CString> codeOfPathIn(OxDbDatabase* drawing, const Field& field) {
 
 CString fieldTextForDrawing(std::uint32_t id, const CString& text, OxDbDatabase* from, OxDbDatabase* to) {
     if (!from || from == to) return text;
-    return withOtherCodes(id, text, from, [to](const Field& field) {
+    return replaceCodes(id, text, from, [to](const Field& field) {
         if (field.isPropertySet()) return codeOfPathIn(to, field);
         return isLostAttribute(field) ? std::optional(Field::makeFieldCode(0, {}, Field::kNumbers)) : codeByName(field);
     });
 }
 
-CString fieldTextOfMissing(const CString& text, OxDbDatabase* from, OxDbDatabase* to) {
-    return withOtherCodes(VyreAttribute::kMTEXTWITHPROPERTIES, text, from,
-                          [to](const Field& field) { return codeOfPathIn(to, field); });
+CString fieldTextOfMissingModule(const CString& text, OxDbDatabase* from, OxDbDatabase* to) {
+    return replaceCodes(VyreAttribute::kMTEXTWITHPROPERTIES, text, from,
+                        [to](const Field& field) { return codeOfPathIn(to, field); });
 }
 
 CString fieldTextForFiler(std::uint32_t id, const CString& text, const OxDbDwgFiler* filer) {
     OxDbDatabase* const drawing = VyreDatabaseDataVyreBase::findDrawingOf(filer);
-    if (filer->filerType() == OxDbDwgFiler::kFileFiler) return withOtherCodes(id, text, drawing, codeByName);
+    if (filer->filerType() == OxDbDwgFiler::kFileFiler) return replaceCodes(id, text, drawing, codeByName);
     const auto* const data = VyreDatabaseDataVyreBase::of(drawing);
     return data ? fieldTextForDrawing(id, text, data->clonesSource.database(), drawing) : text;
 }
@@ -259,8 +259,8 @@ CString fieldTextForFiler(std::uint32_t id, const CString& text, const OxDbDwgFi
 static std::uint32_t upgradedId(std::uint32_t id, int version, OxDbDatabase* drawing) {
     if (VyreAttribute::isUserDefined(id)) {  // such ids are different in each process
         auto* const data = VyreDatabaseDataVyreBase::of(drawing);
-        const std::uint32_t known = data ? data->filedNumbers().idOf(id) : 0;
-        if (data && !known) data->filedNumbers().noteInText(id);
+        const std::uint32_t known = data ? data->fileIdMap().idOf(id) : 0;
+        if (data && !known) data->fileIdMap().addUnknownNumberInText(id);
         return known;
     }
     const std::uint32_t place = id & 0xFFFFF;

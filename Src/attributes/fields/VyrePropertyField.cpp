@@ -293,7 +293,7 @@ void VyrePropertyField::readName(const CString& decoded, const Context& context)
         // With `kUnverified`, keep the number from the file. The caller translates it.
         const bool isUsers = VyreAttribute::isUserDefined(id_) && !(flags_ & kUnverified);
         if (auto* const data = isUsers ? VyreDatabaseDataVyreBase::of(context.drawing) : nullptr)
-            id_ = data->filedNumbers().idInText(id_);
+            id_ = data->fileIdMap().idInText(id_);
         needsRewrite_ = isWrittenByName(id_);
         if (id_ && ((flags_ & kUnverified) || !hasName(id_))) return;  // undecided: `isValid` checks the name later
         if (!hasOwnName(id_)) id_ = 0;

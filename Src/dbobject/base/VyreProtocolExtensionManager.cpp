@@ -1,14 +1,14 @@
 #include "dbobject/base/VyreProtocolExtensionManager.h"
 
 #include "frame/base/ApplicationManagers.h"
-#include "runtime/LeavingModule.h"
+#include "runtime/UnloadingModule.h"
 
 using Manager = VyreProtocolExtensionManager;
 
 namespace {
 
 struct Managers {
-    ApplicationManagers<Manager> filed;
+    ApplicationManagers<Manager> registeredManagers;
     std::vector<Manager*> attached;
 };
 
@@ -21,12 +21,12 @@ static Managers& managers() {
 }
 
 Manager::VyreProtocolExtensionManager(const CString& application) : application_(application) {
-    managers().filed.add(application_, this);
+    managers().registeredManagers.add(application_, this);
 }
 
 Manager::~VyreProtocolExtensionManager() {
     if (attached_) detachFrom(host_, extension_);  // destroyed without having been detached
-    managers().filed.remove(application_, this);
+    managers().registeredManagers.remove(application_, this);
     std::erase(managers().attached, this);
 }
 
@@ -35,7 +35,7 @@ void Manager::attachTo(OxRxClass* host, const OxRxClass* extension, std::unique_
     managers().attached.push_back(this);
     host_ = host;
     extension_ = extension;
-    answer_ = answer.get();
+    extensionObject_ = answer.get();
     former_.reset(host->addX(extension, answer.release()));
     attached_ = true;
 }
@@ -45,24 +45,24 @@ void Manager::detachFrom(OxRxClass* host, const OxRxClass* extension) {
     attached_ = false;
     std::erase(managers().attached, this);
     const auto newer =
-        std::ranges::find(managers().attached, answer_, [](const Manager* m) { return m->former_.get(); });
+        std::ranges::find(managers().attached, extensionObject_, [](const Manager* m) { return m->former_.get(); });
     if (newer != managers().attached.end())
         (*newer)->former_ = std::move(former_);
-    else if (host->queryX(extension) == answer_)
+    else if (host->queryX(extension) == extensionObject_)
         delete host->addX(extension, former_.release());
 }
 
 void Manager::addExtensions(const CString& application) {
-    managers().filed.callEach(application, [](Manager& manager) { manager.attach(); });
+    managers().registeredManagers.callEach(application, [](Manager& manager) { manager.attach(); });
 }
 
 void Manager::removeExtensions(const CString& application) {
-    managers().filed.release(application, [](Manager& manager) { manager.detach(); });
+    managers().registeredManagers.release(application, [](Manager& manager) { manager.detach(); });
 }
 
 // If a module is unloaded without detaching its extensions, detach them here, so that the extensions which they
 // replaced are restored.
-static const WhenModuleLeaves forget([&all = managers()](const LeavingModule& module) {
+static const OnModuleUnload forget([&all = managers()](const UnloadingModule& module) {
     for (Manager* const manager : std::vector(all.attached))
         if (module.has(manager)) manager->detach();
 });

@@ -1,11 +1,11 @@
 #include "docmanagement/base/StovraSlots.h"
 
-#include "runtime/LeavingModule.h"
+#include "runtime/UnloadingModule.h"
 
 StovraSlots stovraSlots;
 StovraSlot<std::int32_t(OxDbObject*)> stovraDeleteHook;
 
-static const WhenModuleLeaves forget([](const LeavingModule& module) {
+static const OnModuleUnload forget([](const UnloadingModule& module) {
     const auto empty = [&](auto& slot) {
         if (module.has(slot.function)) slot = nullptr;
     };

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "runtime/LeavingModule.h"
+#include "runtime/UnloadingModule.h"
 #include "text/CString.h"
 
 namespace {
@@ -23,7 +23,7 @@ public:
 
 private:
     std::shared_ptr<Function> function_;
-    const WhenModuleLeaves forget_{[this](const LeavingModule& module) {
+    const OnModuleUnload forget_{[this](const UnloadingModule& module) {
         if (function_ && module.has(*function_)) function_.reset();
     }};
 };

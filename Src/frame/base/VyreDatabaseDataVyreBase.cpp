@@ -16,7 +16,7 @@
 #include "frame/base/VyreBaseTransactionReactor.h"
 #include "framework/KivDrawingState.h"
 #include "host/OxDbHostApplicationServices.h"
-#include "runtime/LeavingModule.h"
+#include "runtime/UnloadingModule.h"
 #include "text/CCriticalSection.h"
 
 VYRE_DEFINE_CLASS(VyreDatabaseData, KivDatabaseData, .creator = oxrxCreate<VyreDatabaseData>,
@@ -50,11 +50,11 @@ VyreNetworkData* VyreNetworkData::getNetworkData(OxDbDatabase* drawing) {
 // --- ids with other numbers in the drawing's file ---
 
 int VyreDatabaseDataVyreBase::addIdRemap(const std::uint32_t& oldId, const std::uint32_t& newId, const CString& name) {
-    return filedNumbers_.add(oldId, newId, name);
+    return fileIdMap_.add(oldId, newId, name);
 }
 
 std::uint32_t VyreDatabaseDataVyreBase::findIdRemap(std::uint32_t oldId) const {
-    const FiledNumbers::Filed* const found = filedNumbers_.find(oldId);
+    const FileIdMap::Filed* const found = fileIdMap_.find(oldId);
     const bool isSame = found && found->id == oldId && found->name.IsEmpty();  // an attribute whose id hasn't changed
     return found && !isSame ? found->id : 0;
 }
@@ -76,18 +76,18 @@ VyreDatabaseDataVyreBase* VyreDatabaseDataVyreBase::ofFileOf(const OxDbDwgFiler*
     return filer->filerType() == OxDbDwgFiler::kFileFiler ? of(findDrawingOf(filer)) : nullptr;
 }
 
-void VyreDatabaseDataVyreBase::noteIdRead(const OxDbDwgFiler* filer, std::uint32_t oldId, std::uint32_t newId) {
-    if (auto* const data = ofFileOf(filer)) data->filedNumbers_.add(oldId, newId);
+void VyreDatabaseDataVyreBase::recordIdRead(const OxDbDwgFiler* filer, std::uint32_t oldId, std::uint32_t newId) {
+    if (auto* const data = ofFileOf(filer)) data->fileIdMap_.add(oldId, newId);
 }
 
 std::uint32_t VyreDatabaseDataVyreBase::numberInFile(const OxDbDwgFiler* filer, std::uint32_t id) {
     auto* const data = ofFileOf(filer);
-    return data ? data->filedNumbers_.numberOf(id) : id;
+    return data ? data->fileIdMap_.numberOf(id) : id;
 }
 
 std::uint32_t VyreDatabaseDataVyreBase::findIdRead(const OxDbDwgFiler* filer, std::uint32_t filed) {
     const auto* const data = ofFileOf(filer);
-    const std::uint32_t id = data ? data->filedNumbers_.idOf(filed) : 0;
+    const std::uint32_t id = data ? data->fileIdMap_.idOf(filed) : 0;
     return id ? id : filed;
 }
 
@@ -125,7 +125,7 @@ struct FirstUseCallbacks {
     int walks = 0;
 } callbacks;
 
-const WhenModuleLeaves forget([](const LeavingModule& module) {
+const OnModuleUnload forget([](const UnloadingModule& module) {
     std::erase_if(callbacks.all, [&](const auto callback) { return module.has(callback); });
 });
 

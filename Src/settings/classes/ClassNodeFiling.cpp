@@ -24,9 +24,9 @@ namespace {
 constexpr int withAttributeNames = 243;  // older records don't identify attributes defined by users
 constexpr int withTypeInfoClasses = 307;
 constexpr int withDefinitions = 315;
-constexpr int withKeysBehind = 319;  // only this version has the keys at the end of the record
+constexpr int withKeysAtEnd = 319;  // only this version has the keys at the end of the record
 constexpr int withKeys = 320;
-constexpr int withDefinitionsInFront = 461;
+constexpr int withDefinitionsAtStart = 461;
 constexpr int withDefinitionNodes = 469;
 constexpr int withClassificationNodes = 500;
 constexpr int withFolder = 1100;
@@ -54,20 +54,20 @@ ErrorStatus VyreDbClassNode::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int vers
 ErrorStatus VyreDbClassNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) {
     former_.reset();
     version_ = static_cast<std::int16_t>(version);
-    if (version >= withDefinitionsInFront && version < withDefinitionNodes) {
+    if (version >= withDefinitionsAtStart && version < withDefinitionNodes) {
         readClassificationKeys(filer, version);
         readDefinitions(filer, version, true);
     }
     if (const auto status = VyreDbTreeNode::dwgInFieldsVersioned(filer, version)) return status;
     readClassName(filer);
-    if (version >= withKeys && version < withDefinitionsInFront) readClassificationKeys(filer, version);
-    if (version >= withDefinitions && version < withDefinitionsInFront)
+    if (version >= withKeys && version < withDefinitionsAtStart) readClassificationKeys(filer, version);
+    if (version >= withDefinitions && version < withDefinitionsAtStart)
         readDefinitions(filer, version, version >= withKeys);
     else if (version >= withTypeInfoClasses && version < withDefinitions)
         readTypeInfoClasses(filer, version);
     else if (version >= withAttributeNames && version < withTypeInfoClasses)
         defineUndescribedAttributes();
-    if (version == withKeysBehind) readClassificationKeys(filer, version);
+    if (version == withKeysAtEnd) readClassificationKeys(filer, version);
     OxDbHardOwnershipId folder;
     if (version >= withFolder) filer->readHardOwnershipId(folder);
     // Undo has separate records for the folder. If it restored the folder with the whole node, it would remove a folder
@@ -124,7 +124,7 @@ void VyreDbClassNode::readTypeInfoClasses(OxDbDwgFiler* filer, int version) {
         CString typeInfoClass;
         id.dwgIn(filer, version);
         if (filer->readText(typeInfoClass)) return;
-        defineFormer(id, typeInfoClass);
+        defineOldAttribute(id, typeInfoClass);
     }
 }
 
@@ -132,10 +132,10 @@ void VyreDbClassNode::readTypeInfoClasses(OxDbDwgFiler* filer, int version) {
 void VyreDbClassNode::defineUndescribedAttributes() {
     if (!ownAttributes()) return;
     for (const std::uint32_t id : ownAttributes()->idsBy(VyreAttributeUDPFilter()))
-        if (!VyreAttribute::lookupTypeInfo(id, database())) defineFormer(id);
+        if (!VyreAttribute::lookupTypeInfo(id, database())) defineOldAttribute(id);
 }
 
-void VyreDbClassNode::defineFormer(VyreAtom id, const CString& typeInfoClass) {
+void VyreDbClassNode::defineOldAttribute(VyreAtom id, const CString& typeInfoClass) {
     if (!former_) former_ = std::make_unique<Former>();
     UserAttributeRecord record = UserAttributeRecord::plainOf(id);
     if (!typeInfoClass.IsEmpty()) record.typeInfoClass = typeInfoClass;
@@ -148,16 +148,16 @@ void VyreDbClassNode::defineFormer(VyreAtom id, const CString& typeInfoClass) {
 
 void VyreDbClassNode::upgradeAfterOpen() {
     if (getAtom(kGeneralName) == kClassNodesKey) refreshExpressionAttributes();
-    nameChildrenAsEntered();
+    renameChildrenToEntryKeys();
     if (version_ >= classVersion()) return;
     VyreDbTreeNode::upgradeAfterOpen();
     upgradeFromPreviousVersion();
-    becomeNodeOfPoints();
+    replaceNodeForPoints();
 }
 
 // Older releases had one class node for point groups and another for points. The first one now takes the place of the
 // second and gets everything that either of them has.
-void VyreDbClassNode::becomeNodeOfPoints() {
+void VyreDbClassNode::replaceNodeForPoints() {
     const VyreAtom groups = VyreAtom::findOrCreate(u"VyreDbPointGroup", {});
     const VyreAtom points = VyreAtom::findOrCreate(u"VyreDbCogoPoint", {});
     if (getAtom(kGeneralName) != groups || !oxrxFindOxRxClass(u"VyreDbCogoPoint")) return;

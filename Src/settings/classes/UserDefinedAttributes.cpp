@@ -130,11 +130,11 @@ bool VyreDbClassNode::moveUserDefinedAttribute(std::uint32_t id, VyreDbTreeNode*
     if (!source->moveChildTo(id, target)) return false;
     if (const SmartObject<Definition> moved(definition, OxDb::kForWrite); moved && target != targetClass)
         moved->setCategory(target->getAtom(kGeneralName));
-    if (targetClass != this) handOn(id, definition, *targetClass);
+    if (targetClass != this) copyValueTo(id, definition, *targetClass);
     return true;
 }
 
-void VyreDbClassNode::handOn(std::uint32_t id, OxDbObjectId definition, VyreDbClassNode& target) {
+void VyreDbClassNode::copyValueTo(std::uint32_t id, OxDbObjectId definition, VyreDbClassNode& target) {
     target.addWatcher(id, definition);
     if (VyreAttribute value(id); ownAttributes() && ownAttributes()->getAttribute(value)) target.setAttribute(value);
 }
@@ -148,7 +148,7 @@ bool VyreDbClassNode::moveClassificationTo(VyreAtom key, VyreDbClassNode& target
     if (!isKnown && ::findChildByKey(target.objectId(), key).isNull()) {
         freeKeyOfErased(target, key);
         if (!moveChildTo(key, &target)) return false;
-        for (const std::uint32_t id : ids) handOn(id, ::findChildByKey(source->objectId(), id), target);
+        for (const std::uint32_t id : ids) copyValueTo(id, ::findChildByKey(source->objectId(), id), target);
         return true;
     }
     const SmartObject<Classification> present(target.getClassification(key), OxDb::kForWrite);

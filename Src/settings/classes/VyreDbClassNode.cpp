@@ -100,7 +100,7 @@ void VyreDbClassNode::setClassName(const CString& name) {
 void VyreDbClassNode::setFolderId(OxDbObjectId folder) {
     if (folder == folder_) return;
     beginChange(Change::allKinds, false);
-    if (database()) database()->undoLog().settle(folder_);
+    if (database()) database()->undoLog().noteLostEntry(folder_);
     if (OxDbDwgFiler* const undo = getUndoFilerForPartialUndo(this)) {
         undo->writeAddress(VyreDbClassNode::desc());
         undo->writeHardOwnershipId(folder_);
@@ -117,8 +117,8 @@ Quarn::ErrorStatus VyreDbClassNode::applyPartialUndo(OxDbDwgFiler* filer, OxRxCl
     return status;
 }
 
-bool VyreDbClassNode::settle(OxDbObject& owned, bool hasReturned) {
-    if (!oxrxCast<VyreDbClassFolderNode>(&owned)) return VyreDbTreeNode::settle(owned, hasReturned);
+bool VyreDbClassNode::restoreEntryOf(OxDbObject& owned, bool hasReturned) {
+    if (!oxrxCast<VyreDbClassFolderNode>(&owned)) return VyreDbTreeNode::restoreEntryOf(owned, hasReturned);
     if (owned.objectId() == folder_) return true;
     if (!hasReturned) return false;
     const accessOxDbObjectForWrite writing(this);
@@ -255,7 +255,7 @@ void VyreDbClassNode::refreshExpressionAttributes() {
             VyreAttribute attribute(id);
             ownAttributes()->getAttribute(attribute);
             VyreAttributeExpr* const expression = VyreAttributeExpr::of(attribute);
-            if (expression && expression->isValidSource()) madeAttributes().setAttribute(attribute);
+            if (expression && expression->isValidSource()) getOrCreateAttributes().setAttribute(attribute);
         }
     }
     VyreDbTreeOidList children;

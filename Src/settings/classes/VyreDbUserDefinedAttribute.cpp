@@ -121,12 +121,12 @@ void VyreDbUserDefinedAttribute::afterAddNew() {
 // Also called by undo and redo, which restore the definition.
 ErrorStatus VyreDbUserDefinedAttribute::subErase(bool erasing) {
     if (const auto status = VyreDbTreeNode::subErase(erasing)) return status;
-    comeOrGo(!erasing);
+    updateTypeInfoRegistration(!erasing);
     return Quarn::eOk;
 }
 
 // An exception leaves the type info unchanged.
-void VyreDbUserDefinedAttribute::comeOrGo(bool comes) {
+void VyreDbUserDefinedAttribute::updateTypeInfoRegistration(bool comes) {
     if (comes) {
         if (!isDefinedElsewhere()) registerTypeInfo();
         return;

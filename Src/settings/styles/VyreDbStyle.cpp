@@ -171,7 +171,7 @@ ErrorStatus VyreDbStyle::getDrawingScale(double& scale, const OxRxObject* viewpo
 // Calls `call` with the class node of the objects that the style is for, and with the key of the classification to use.
 // Returns false if there is no such class node.
 template <class Call>
-bool VyreDbStyle::askClass(const Key& key, Call&& call) const try {
+bool VyreDbStyle::queryClassNode(const Key& key, Call&& call) const try {
     const bool isGiven = key.kind() == Key::kInt || key.kind() == Key::kInt64;
     const Key classification(isGiven ? key.asInt() : getInt(kGeneralClassificationNode));
     const OxRxClass* const oxClass = oxrxFindOxRxClass(getString(kGeneralFeatureRxClassName));
@@ -188,15 +188,15 @@ void VyreDbStyle::getAttrIds(KivULongList& ids, const Key& key) const {
     ids.add_tail(kGeneralNewDefaultName);
 }
 void VyreDbStyle::getAttrIds(KivULongList& ids, const Key& key, bool flag) const {
-    askClass(key, [&](OxDbObjectId node, const Key& about) { getObjectAttributesEx(node, ids, about, flag); });
+    queryClassNode(key, [&](OxDbObjectId node, const Key& about) { getObjectAttributesEx(node, ids, about, flag); });
 }
 void VyreDbStyle::getNameTemplateAttrIds(KivULongList& ids, const Key& key) const {
-    askClass(key, [&](OxDbObjectId node, const Key& about) { getObjectNameTemplateAttrIds(node, ids, about); });
+    queryClassNode(key, [&](OxDbObjectId node, const Key& about) { getObjectNameTemplateAttrIds(node, ids, about); });
 }
 std::uint32_t VyreDbStyle::getCollectionAttrIds(KivULongList& ids, const Key& key, bool flag) const {
     std::uint32_t count = 0xFFFFFFFF;
-    askClass(key,
-             [&](OxDbObjectId node, const Key& about) { count = getObjectCollectionAttrIds(node, ids, about, flag); });
+    queryClassNode(
+        key, [&](OxDbObjectId node, const Key& about) { count = getObjectCollectionAttrIds(node, ids, about, flag); });
     return count;
 }
 

@@ -8,18 +8,18 @@
 #include "settings/classes/VyreDbClassNode.h"
 #include "settings/tree/AttributesById.h"
 #include "settings/tree/TreeById.h"
+#include "settings/tree/TreeWithProxies.h"
 #include "settings/tree/VyreDbTreeNode.h"
-#include "settings/tree/WholeTree.h"
 
 // --- parcels ---
 
-static bool isPlaceOfParcels(OxDbObjectId node) {
+static bool isParcelsNode(OxDbObjectId node) {
     return getTreeNodeKey(node) == kParcelsKey && getTreeNodeKey(getTreeParentId(node)) == kTreeRootKey;
 }
 
 bool isParcel(OxDbObjectId object) {
     const OxDbObjectId parent = getTreeParentId(object);
-    return !parent.isNull() && isPlaceOfParcels(parent);
+    return !parent.isNull() && isParcelsNode(parent);
 }
 
 // Sets only the object's own key. The parent must not be changed, because it may still be that of the source drawing.
@@ -58,7 +58,7 @@ void fixCopiedParcelKeys(OxDbIdMapping& map) {
             clones[place.target].push_back(pair.target);
     }
     for (const auto& [parent, children] : clones) {
-        const SmartObject<VyreDbTreeNode> node(isPlaceOfParcels(parent) ? parent : OxDbObjectId(), OxDb::kForWrite);
+        const SmartObject<VyreDbTreeNode> node(isParcelsNode(parent) ? parent : OxDbObjectId(), OxDb::kForWrite);
         for (const OxDbObjectId child : children)
             if (node && !node->addChildReference(child, false, getTreeNodeKey(child)))
                 attachUnderUniqueKey(*node, child);
@@ -110,7 +110,7 @@ public:
                 merge(child, there);
         }
         map_.assign({source, present, false, true});
-        tree_.enterAdded();
+        tree_.writeAddedChildren();
         // Add references last, when the target of each object is known.
         for (const auto& [from, key, to] : references_) {
             const SmartObject<VyreDbTreeNode> node(from, OxDb::kForWrite);
@@ -124,7 +124,7 @@ private:
     // to `references_`, so that `present` will refer to them too.
     std::vector<std::pair<VyreAtom, OxDbObjectId>> childrenOf(OxDbObjectId source, OxDbObjectId present) {
         std::vector<std::pair<VyreAtom, OxDbObjectId>> children;
-        for (const WholeTree::Child& child : WholeTree::childrenOf(source)) {
+        for (const TreeWithProxies::Child& child : TreeWithProxies::childrenOf(source)) {
             if (cloneOf(child.id).isNull()) continue;
             if (child.owned)
                 children.emplace_back(child.key, child.id);
@@ -138,7 +138,7 @@ private:
     // used instead of the clone.
     void merge(OxDbObjectId source, OxDbObjectId present, int depth = 0) {
         constexpr int deepest = 1000;  // limits the recursion, because the file may be damaged
-        if (depth > deepest || standsApart(source, present)) return;
+        if (depth > deepest || addSeparatelyIfDifferent(source, present)) return;
         for (const auto& [key, child] : childrenOf(source, present)) {
             if (key == kPointsKey) continue;
             const OxDbObjectId there = tree_.findChild(present, key);
@@ -192,12 +192,12 @@ private:
 
     void move(OxDbObjectId parent, OxDbObjectId child, OxDbObjectId to, VyreAtom key) {
         const OxDbObjectId clone = cloneOf(child);
-        free(parent, child, key);
+        detachClone(parent, child, key);
         tree_.addChild(to, clone, key);
         map_.assign({child, clone, true, true});
     }
     // Removes the child's clone from the clone of its parent. Entities remain in their block.
-    void free(OxDbObjectId parent, OxDbObjectId child, VyreAtom key) {
+    void detachClone(OxDbObjectId parent, OxDbObjectId child, VyreAtom key) {
         removeChildByKey(cloneOf(parent), key);
         if (const SmartObject<OxDbObject> clone(cloneOf(child), OxDb::kForWrite); clone && !clone->asEntity())
             clone->setOwnerId({});
@@ -208,12 +208,12 @@ private:
         map_.assign({source, clone, true, true});
     }
 
-    static bool holdsBranch(OxDbObjectId present, OxDbObjectId source, int depth = 0) {
+    static bool containsBranch(OxDbObjectId present, OxDbObjectId source, int depth = 0) {
         VyreDbTreeOidList children;
         getChildrenByFilter(source, children);
         for (const OxDbObjectId child : children) {
             const OxDbObjectId there = findChildByKey(present, getTreeNodeKey(child));
-            if (there.isNull() || depth > 1000 || !holdsBranch(there, child, depth + 1)) return false;
+            if (there.isNull() || depth > 1000 || !containsBranch(there, child, depth + 1)) return false;
         }
         return true;
     }
@@ -221,14 +221,14 @@ private:
     // Both drawings have a collection of label styles at the same place in the tree. If the target's collection lacks
     // styles of the source's collection, adds the source's collection separately, under a new key. Returns false if the
     // collections can be merged.
-    bool standsApart(OxDbObjectId source, OxDbObjectId present) {
+    bool addSeparatelyIfDifferent(OxDbObjectId source, OxDbObjectId present) {
         constexpr std::uint32_t copiesStyles = 0x0300B211;
         const OxRxClass* const oxClass = source.objectClass();
         const OxDbObjectId parent = getTreeParentId(source);
         if (!oxClass || TextView(oxClass->name()) != u"VyreDbLabelStyleCollector") return false;
         if (!getObjectAttributeBool(parent, copiesStyles) || getObjectAttributeBool(source, copiesStyles)) return false;
-        if (cloneOf(source).isNull() || cloneOf(parent).isNull() || holdsBranch(present, source)) return false;
-        free(parent, source, getTreeNodeKey(source));
+        if (cloneOf(source).isNull() || cloneOf(parent).isNull() || containsBranch(present, source)) return false;
+        detachClone(parent, source, getTreeNodeKey(source));
         const SmartObject<VyreDbTreeNode> place(getTreeParentId(present), OxDb::kForWrite);
         if (!place) return false;
         const VyreAtom key = place->getNumberedChildKey(getTreeNodeKey(source));
@@ -245,7 +245,7 @@ private:
     };
 
     OxDbIdMapping& map_;
-    WholeTree tree_;
+    TreeWithProxies tree_;
     std::vector<Reference> references_;
 };
 

@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "attributes/AllValues.h"
+#include "attributes/ThrowOnMemoryShortage.h"
 #include "database/OxDbAuditInfo.h"
 #include "database/OxDbGeoData.h"
 #include "datasources/base/VyreCoordSysService.h"
@@ -30,7 +30,7 @@ void setNumber(VyreAttribute& setting, double number) {
 
 // These settings belong to the drawing's geographic data, which the defaults must not change. Only the copies that the
 // node stores are checked and set.
-constexpr std::uint32_t besideGeoData[] = {kSettingsCoordGridRefPt, kSettingsCoordLocalRefPt, kSettingsCoordRotToGridN,
+constexpr std::uint32_t alsoInGeoData[] = {kSettingsCoordGridRefPt, kSettingsCoordLocalRefPt, kSettingsCoordRotToGridN,
                                            kSettingsCoordScaleEstimationMth, kSettingsCoordProjectionRadius};
 
 // Defaults that depend on the drawing.
@@ -91,14 +91,14 @@ private:
 }  // namespace
 
 ErrorStatus VyreDbRootSettingsNode::ensureDefaultSettings(DefaultsFor reason, OxDbAuditInfo* audit) {
-    const AllValues all;
+    const ThrowOnMemoryShortage all;
     const bool isImperial = isImperialDrawingUnit(), mayFix = !audit || audit->fixErrors();
     const Drawing drawing(*this);
     int missing = 0, fixed = 0;
     for (const auto& [id, standard] : storedDrawingSettings()) {
         VyreAttribute setting(id);
-        const bool isBeside = std::ranges::find(besideGeoData, id) != std::end(besideGeoData);
-        if (!(isBeside ? getOwn(setting) : getAttribute(setting))) {
+        const bool isInGeoData = std::ranges::find(alsoInGeoData, id) != std::end(alsoInGeoData);
+        if (!(isInGeoData ? getOwn(setting) : getAttribute(setting))) {
             setting.changeAttrIdTo(id);
             setNumber(setting, isImperial ? standard.imperial : standard.metric);
             // Older drawings have always shown angles without leading zeros.
@@ -106,7 +106,7 @@ ErrorStatus VyreDbRootSettingsNode::ensureDefaultSettings(DefaultsFor reason, Ox
                 setNumber(setting, kDropLeadingZeros);
             drawing.adapt(setting);
             ++missing;
-            if (mayFix) fixed += isBeside ? setOwn(setting) : setAttribute(setting);
+            if (mayFix) fixed += isInGeoData ? setOwn(setting) : setAttribute(setting);
         }
         // Lock the unit of grid coordinates for the nodes below, because it follows from the coordinate system.
         if (id == (kGridCoordinateSettings | Part::Unit) && !getEntryFlag(id)) {

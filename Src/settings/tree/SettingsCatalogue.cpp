@@ -21,8 +21,8 @@ namespace {
 using Part = VyreFormatPart;
 
 constexpr SettingDefault kNotStored(0, 0, false), kNoUnit = kNotStored;
-constexpr SettingDefault kEmpty = 0;      // an empty string, no object, or the origin
-constexpr SettingDefault kAsDrawing = 0;  // RootSettingsDefaults.cpp takes the value from the drawing
+constexpr SettingDefault kEmpty = 0;        // an empty string, no object, or the origin
+constexpr SettingDefault kFromDrawing = 0;  // RootSettingsDefaults.cpp takes the value from the drawing
 
 // --- formats for each kind of value ---
 
@@ -201,7 +201,7 @@ constexpr Setting settings[] = {
     {{kSettingsLabelingPromptMethod, u"SettingsLabelingPromptMethod", 20370, choices<0, 21046, 1, 20475, 2, 20669>, Category::Labeling, 20514}, 1},
     {{kSettingsShowExpressionErrors, u"SettingsShowExpressionErrors", 20371, make<BoolNoYes>, Category::Labeling, 20641, kHidden}, 0},
     {{kSettingsKivDbSetupVarsDrawingUnit, u"SettingsKivDbSetupVarsDrawingUnit", 20352, make<EnumKivDbSetupVarsDrawingUnits>, Category::General, 20524, kReadOnly | kHidden}, kNotStored},
-    {{kSettingsFootToMeterConversion, u"SettingsFootToMeterConversion", 20366, make<EnumFootToMeterConversion>, Category::General, 20569, kReadOnly}, kAsDrawing},
+    {{kSettingsFootToMeterConversion, u"SettingsFootToMeterConversion", 20366, make<EnumFootToMeterConversion>, Category::General, 20569, kReadOnly}, kFromDrawing},
     {{kSettingsNameCounterNonRondal, u"SettingsNameCounterNonRondal", 20985, make<NonNegativeNonZeroInt>, Category::General, 0, kHidden}, 0},
     {{kSettingsProjectPath, u"SettingsProjectPath", 20419, make<String>, Category::General, 0}, kEmpty},
     {{kSettingsProjectName, u"SettingsProjectName", 20417, make<String>, Category::General, 0}, kEmpty},
@@ -224,19 +224,19 @@ constexpr Setting settings[] = {
     // The drawing's position on the earth.
     {{kSettingsCoordZone, u"SettingsCoordZone", 20243, make<String>, Category::CoordinateZone, 0, kReadOnly}, kNotStored},
     {{kSettingsCoordRefPtNum, u"SettingsCoordRefPtNum", 20241, make<NonNegativeInt>, Category::CoordinateZone, 0}, 0},
-    {{kSettingsCoordGridRefPt, u"SettingsCoordGridRefPt", 20302, make<Point2d>, Category::CoordinateZone, 0}, kAsDrawing},
-    {{kSettingsCoordLocalRefPt, u"SettingsCoordLocalRefPt", 20317, make<Point2d>, Category::CoordinateZone, 0}, kAsDrawing},
+    {{kSettingsCoordGridRefPt, u"SettingsCoordGridRefPt", 20302, make<Point2d>, Category::CoordinateZone, 0}, kFromDrawing},
+    {{kSettingsCoordLocalRefPt, u"SettingsCoordLocalRefPt", 20317, make<Point2d>, Category::CoordinateZone, 0}, kFromDrawing},
     {{kSettingsCoordToGridNPtNum, u"SettingsCoordToGridNPtNum", 20242, make<NonNegativeInt>, Category::CoordinateZone, 0}, 0},
     {{kSettingsCoordGridRotPt, u"SettingsCoordGridRotPt", 20303, make<Point2d>, Category::CoordinateZone, 0}, kEmpty},
     {{kSettingsCoordLocalRotPt, u"SettingsCoordLocalRotPt", 20318, make<Point2d>, Category::CoordinateZone, 0}, kEmpty},
-    {{kSettingsCoordRotToGridN, u"SettingsCoordRotToGridN", 20304, turn, Category::CoordinateZone, 0}, kAsDrawing},
+    {{kSettingsCoordRotToGridN, u"SettingsCoordRotToGridN", 20304, turn, Category::CoordinateZone, 0}, kFromDrawing},
     {{kSettingsCoordGridAzimuth, u"SettingsCoordGridAzimuth", 20301, turn, Category::CoordinateZone, 0}, 0},
     {{kSettingsCoordSeaLevelElev, u"SettingsCoordSeaLevelElev", 20349, make<Elevation>, Category::CoordinateZone, 0}, kNotStored},
     {{kSettingsCoordDoSeaLevelCorr, u"SettingsCoordDoSeaLevelCorr", 20253, make<Bool>, Category::CoordinateZone, 0}, kNotStored},
-    {{kSettingsCoordDoTransform, u"SettingsCoordDoTransform", 20252, make<Bool>, Category::CoordinateZone, 0}, kAsDrawing},
-    {{kSettingsCoordScaleEstimationMth, u"SettingsCoordScaleEstimationMth", 20305, choices<1, 21116, 2, 21118, 3, 21016, 4, 21009>, Category::CoordinateZone, 0}, kAsDrawing},
+    {{kSettingsCoordDoTransform, u"SettingsCoordDoTransform", 20252, make<Bool>, Category::CoordinateZone, 0}, kFromDrawing},
+    {{kSettingsCoordScaleEstimationMth, u"SettingsCoordScaleEstimationMth", 20305, choices<1, 21116, 2, 21118, 3, 21016, 4, 21009>, Category::CoordinateZone, 0}, kFromDrawing},
     {{kSettingsCoordScaleFactor, u"SettingsCoordScaleFactor", 20306, make<NonNegativeNonZeroDouble>, Category::CoordinateZone, 0}, kNotStored},
-    {{kSettingsCoordProjectionRadius, u"SettingsCoordProjectionRadius", 20339, make<NonNegativeDouble>, Category::CoordinateZone, 0, kReadOnly}, kAsDrawing},
+    {{kSettingsCoordProjectionRadius, u"SettingsCoordProjectionRadius", 20339, make<NonNegativeDouble>, Category::CoordinateZone, 0, kReadOnly}, kFromDrawing},
     {{kSettingsCoordUseRotPt, u"SettingsCoordUseRotPt", 20450, make<Bool>, Category::CoordinateZone, 0}, 0},
 };
 // clang-format on

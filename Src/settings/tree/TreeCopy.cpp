@@ -9,11 +9,11 @@
 #include "dbobject/VyreDbEntity.h"  // the styles of copied entities are copied too
 #include "filers/DwgIdCollector.h"
 #include "framework/KivRelations.h"
-#include "runtime/LeavingModule.h"
+#include "runtime/UnloadingModule.h"
 #include "settings/classes/VyreDbClassFolderNode.h"
 #include "settings/classes/VyreDbClassNode.h"
 #include "settings/tree/AttributesById.h"
-#include "settings/tree/MissingNode.h"
+#include "settings/tree/ProxyNode.h"
 #include "settings/tree/TreeById.h"
 #include "settings/tree/VyreDbTreeNode.h"
 #include "settings/tree/VyreDbTreeNodeCloneHelper.h"
@@ -58,7 +58,7 @@ void keepInherited(VyreDbTreeNode& clone, const VyreDbTreeNode& source, OxDbObje
 //     - a nested item of the target that has the same key as the item's parent
 //     - the node at the same path of the target's tree
 //     - `place` itself
-void bringNestedItem(OxDbObjectId id, OxDbObjectId place, OxDbIdMapping& map) {
+void copyNestedItem(OxDbObjectId id, OxDbObjectId place, OxDbIdMapping& map) {
     // The item may already have been copied.
     if (OxDbIdPair pair{id, {}}; map.compute(pair) && !pair.target.isNull()) return;
     const SmartObject<VyreDbTreeNode> source(id);
@@ -71,7 +71,7 @@ void bringNestedItem(OxDbObjectId id, OxDbObjectId place, OxDbIdMapping& map) {
         std::vector<OxDbObjectId> there = nestedItemsOf(getTreeParentId(place));
         const auto found = findByKey(there, getTreeNodeKey(parent));
         if (found == there.end() && isListed) {
-            TreeCopy(*place.database(), map).bring(id);
+            TreeCopy(*place.database(), map).copyToTarget(id);
             if (OxDbIdPair brought{id, {}}; !map.compute(brought) || brought.isCloned) return;
         }
         above = {parent, found == there.end() ? OxDbObjectId() : *found, false, true};
@@ -96,7 +96,7 @@ static OxDbObject* cloneOf(const OxDbObject& source, OxDbIdMapping& map, OxDbObj
     if (!operation) return nullptr;
     OxDbObject* clone = nullptr;
     const auto status = guardedCall([&] { return operation->cloneObject(source, {}, false, clone, present); });
-    if (status && status != Quarn::eNotApplicable) operation->breakOff(status);
+    if (status && status != Quarn::eNotApplicable) operation->failWith(status);
     return clone;
 }
 
@@ -149,11 +149,11 @@ OxDbObjectId VyreDbTreeNode::cloneInto(OxDbDatabase* target, OxDbObjectId parent
         else if (const SmartObject<VyreDbTreeNode> unwanted(item, OxDb::kForWrite); unwanted)
             unwanted->erase();
     }
-    for (const OxDbObjectId item : nested) bringNestedItem(item, id, map);
+    for (const OxDbObjectId item : nested) copyNestedItem(item, id, map);
     return id;
 }
 
-static OxDbObjectId cloneMissing(OxDbObjectId source, OxDbObjectId parent, OxDbIdMapping& map) {
+static OxDbObjectId cloneProxy(OxDbObjectId source, OxDbObjectId parent, OxDbIdMapping& map) {
     const SmartObject<OxDbProxyObject> proxy(source);
     const std::unique_ptr<OxDbObject, CloseClone> clone(proxy ? cloneOf(*proxy, map) : nullptr);
     if (!clone) return {};
@@ -169,19 +169,19 @@ OxDbObjectId TreeCopy::targetOf(OxDbObjectId source) const {
     return map_.compute(pair) ? pair.target : OxDbObjectId();
 }
 
-OxDbObjectId TreeCopy::bring(OxDbObjectId source, bool mayAsk) {
-    const OxDbObjectId place = bringOne(source, mayAsk);
-    tree_.enterAdded();
+OxDbObjectId TreeCopy::copyToTarget(OxDbObjectId source, bool mayAsk) {
+    const OxDbObjectId place = copyWithParents(source, mayAsk);
+    tree_.writeAddedChildren();
     return place;
 }
 
-void TreeCopy::bring(std::span<const OxDbObjectId> sources) {
+void TreeCopy::copyToTarget(std::span<const OxDbObjectId> sources) {
     for (const OxDbObjectId source : sources)
-        if (isLiveNode(source)) bringOne(source, false);
-    tree_.enterAdded();
+        if (isLiveNode(source)) copyWithParents(source, false);
+    tree_.writeAddedChildren();
 }
 
-OxDbObjectId TreeCopy::bringOne(OxDbObjectId source, bool mayAsk) {
+OxDbObjectId TreeCopy::copyWithParents(OxDbObjectId source, bool mayAsk) {
     // Collect the parents, up to the first one that already has a target.
     std::vector<OxDbObjectId> way;
     OxDbObjectId place;
@@ -198,14 +198,14 @@ OxDbObjectId TreeCopy::bringOne(OxDbObjectId source, bool mayAsk) {
         way.push_back(id);
     }
     for (; !way.empty() && !place.isNull(); way.pop_back())
-        place = bringBelow(place, way.back(), mayAsk && way.size() == 1);
+        place = copyBelow(place, way.back(), mayAsk && way.size() == 1);
     return place;
 }
 
-OxDbObjectId TreeCopy::bringBelow(OxDbObjectId parent, OxDbObjectId source, bool mayAsk) {
+OxDbObjectId TreeCopy::copyBelow(OxDbObjectId parent, OxDbObjectId source, bool mayAsk) {
     if (source.objectClass() == VyreDbClassFolderNode::desc())
         if (const SmartObject<VyreDbClassNode> classNode(parent, OxDb::kForWrite); classNode)
-            return bringTopFolder(*classNode, source);
+            return copyRootFolder(*classNode, source);
     const VyreAtom key = tree_.keyOf(source);
     OxDbObjectId present = tree_.findChild(parent, key, true);
     // Replace erased nodes. Also replace entries of a clone that still refer to a child of its source.
@@ -219,19 +219,19 @@ OxDbObjectId TreeCopy::bringBelow(OxDbObjectId parent, OxDbObjectId source, bool
     CString text;
     std::uint32_t answer = VyreNameConflictRecord::kKeepPresent;
     if (!present.isNull() && mayAsk && conflicts_ && isUsual) answer = conflicts_->decide(key.name(true), source, text);
-    const bool isCopied = answer == VyreNameConflictRecord::kAlongside || answer == VyreNameConflictRecord::kReplace;
+    const bool isCopied = answer == VyreNameConflictRecord::kAddRenamed || answer == VyreNameConflictRecord::kReplace;
     if (!present.isNull() && !isCopied) {
         map_.assign({source, present, false, true});
         return present;
     }
-    const bool isNamedAnew = answer == VyreNameConflictRecord::kAlongside;
+    const bool isNamedAnew = answer == VyreNameConflictRecord::kAddRenamed;
     const OxDbObjectId clone =
-        node ? node->cloneInto(&target_, parent, isNamedAnew, text, map_, present) : cloneMissing(source, parent, map_);
+        node ? node->cloneInto(&target_, parent, isNamedAnew, text, map_, present) : cloneProxy(source, parent, map_);
     if (!clone.isNull() && !isUsual) tree_.addChild(parent, clone, key);  // otherwise, `cloneInto` has added the entry
     return clone;
 }
 
-void TreeCopy::reenterChildren() {
+void TreeCopy::restoreChildEntries() {
     for (std::size_t i = 0; i < map_.size(); ++i) {
         const OxDbObjectId source = map_[i].source, parent = tree_.parentOf(source);
         OxDbIdPair place{parent, {}};
@@ -244,7 +244,7 @@ void TreeCopy::reenterChildren() {
     }
 }
 
-void TreeCopy::bringClassNode(OxDbObjectId source) {
+void TreeCopy::copyClassNode(OxDbObjectId source) {
     const SmartObject<VyreDbClassNode> node(source);
     if (!node) return;
     OxDbIdPair pair{source, {}};
@@ -258,46 +258,46 @@ void TreeCopy::bringClassNode(OxDbObjectId source) {
         map_.assign({source, present->objectId(), false, true});
         return;
     }
-    bring(source);
+    copyToTarget(source);
     std::vector<OxDbObjectId> below;
     node->getAllDescendantIds(below, false);
-    bring(below);
+    copyToTarget(below);
 }
 
-void TreeCopy::bringBranchesOfMissing(std::vector<OxDbObjectId> nodes) {
+void TreeCopy::copyBranchesOfProxies(std::vector<OxDbObjectId> nodes) {
     std::unordered_set<OxDbObjectId> met;
     for (std::size_t i = 0; i < nodes.size(); ++i) {
         // If the node itself was copied, everything below it was copied too.
         if (OxDbIdPair pair{nodes[i], {}}; !map_.compute(pair) || pair.isCloned) continue;
         const std::size_t first = nodes.size();
-        for (const auto& child : MissingNode(nodes[i]).children()) {
+        for (const auto& child : ProxyNode(nodes[i]).children()) {
             if (!met.insert(child.id).second) continue;
             nodes.push_back(child.id);
             getAllDescendantIdsById(child.id, nodes);
         }
-        bring(std::span(nodes).subspan(first));
+        copyToTarget(std::span(nodes).subspan(first));
     }
 }
 
 // Returns the ids in the record of an object whose module isn't loaded. Returns nothing for other objects.
-static DwgIdCollector idsOfMissing(OxDbObjectId id) {
+static DwgIdCollector idsInProxy(OxDbObjectId id) {
     DwgIdCollector filed;
     const SmartObject<OxDbObject> proxy(isProxyClass(id.objectClass()) ? id : OxDbObjectId());
     if (proxy) proxy->dwgOutFields(&filed);
     return filed;
 }
 
-void TreeCopy::bringFolder(OxDbObjectId id) {
+void TreeCopy::copyFolder(OxDbObjectId id) {
     if (const SmartObject<VyreDbEntity> entity(id); entity) {
-        if (const OxDbObjectId folder = entity->getParentFolderId(); !folder.isNull()) bring(folder);
+        if (const OxDbObjectId folder = entity->getParentFolderId(); !folder.isNull()) copyToTarget(folder);
     } else {
-        for (const OxDbObjectId each : idsOfMissing(id).softPointerIds)
-            if (each.isKindOf(VyreDbClassFolderNode::desc()) && isLiveNode(each)) bring(each);
+        for (const OxDbObjectId each : idsInProxy(id).softPointerIds)
+            if (each.isKindOf(VyreDbClassFolderNode::desc()) && isLiveNode(each)) copyToTarget(each);
     }
 }
 
 // The root folder isn't a child of the class node, which stores the folder's id separately.
-OxDbObjectId TreeCopy::bringTopFolder(VyreDbClassNode& classNode, OxDbObjectId source) {
+OxDbObjectId TreeCopy::copyRootFolder(VyreDbClassNode& classNode, OxDbObjectId source) {
     OxDbObjectId there = classNode.folderId();
     if (there.database() == &target_) {
         map_.assign({source, there, false, true});
@@ -312,36 +312,36 @@ OxDbObjectId TreeCopy::bringTopFolder(VyreDbClassNode& classNode, OxDbObjectId s
     return clone->objectId();
 }
 
-void TreeCopy::bringNestedItems() {
+void TreeCopy::copyNestedItems() {
     for (std::size_t i = 0; i < map_.size(); ++i) {
         if (!map_[i].isCloned || !SmartObject<VyreDbTreeNode>(map_[i].source)) continue;
-        for (const OxDbObjectId item : nestedItemsOf(map_[i].source)) bring(item);
+        for (const OxDbObjectId item : nestedItemsOf(map_[i].source)) copyToTarget(item);
     }
 }
 
-void TreeCopy::bringReferences() {
+void TreeCopy::copyReferencedNodes() {
     const CloneOperation* const operation = map_.operation();
     // Stop if cloning has failed. Otherwise, a node that refers to itself would be added to the list again and again.
-    for (std::size_t i = 0; operation && !operation->isBrokenOff() && i < operation->waitingPointers().size(); ++i) {
+    for (std::size_t i = 0; operation && !operation->hasFailed() && i < operation->waitingPointers().size(); ++i) {
         const OxDbObjectId id = operation->waitingPointers()[i];
-        if (OxDbIdPair pair{id, {}}; isLiveNode(id) && !map_.compute(pair)) bring(id);
+        if (OxDbIdPair pair{id, {}}; isLiveNode(id) && !map_.compute(pair)) copyToTarget(id);
     }
 }
 
-void TreeCopy::bringReferencesOf(OxDbObjectId id) {
-    std::vector<OxDbObjectId> ids = idsOfMissing(id).hardPointerIds;
+void TreeCopy::copyNodesReferencedBy(OxDbObjectId id) {
+    std::vector<OxDbObjectId> ids = idsInProxy(id).hardPointerIds;
     if (const SmartObject<VyreDbEntity> entity(id); entity) {
         KivReferenceCollector references(2, entity.get(), &map_);
         references.fill();
         ids = references.ids;
     }
-    bring(ids);
+    copyToTarget(ids);
 }
 
 // --- several nodes ---
 
 VyreNameConflictRecord* TreeCopyConflicts::current = nullptr;
-static const WhenModuleLeaves forget([](const LeavingModule& module) {
+static const OnModuleUnload forget([](const UnloadingModule& module) {
     if (module.holds(TreeCopyConflicts::current)) TreeCopyConflicts::current = nullptr;
 });
 
@@ -363,11 +363,11 @@ void cloneTreeNodesForWblock(const std::vector<OxDbObjectId>& sources, OxDbDatab
             continue;
         }
         const bool mayAsk = conflicts && (mayBeAskedAbout.empty() || mayBeAskedAbout.contains(source));
-        copy.bring(source, mayAsk);
+        copy.copyToTarget(source, mayAsk);
         isStopped = mayAsk && conflicts->getLastAnswer() == VyreNameConflictRecord::kStop;
     }
 }
 
 void cloneEntityTreeReferencesForWblock(OxDbObjectId id, OxDbDatabase& target, OxDbIdMapping& map) {
-    TreeCopy(target, map).bringReferencesOf(id);
+    TreeCopy(target, map).copyNodesReferencedBy(id);
 }

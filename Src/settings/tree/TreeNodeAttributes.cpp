@@ -80,7 +80,7 @@ bool VyreDbTreeNode::setOwn(const VyreAttribute& attribute, const Key& key) {
 
     const bool isStamp = attribute.id() == kGeneralModifiedBy || attribute.id() == kGeneralDateModified;
     beginChange(isStamp ? Change::kData : Change::allKinds);
-    if (!madeAttributes().setAttribute(attribute, key)) return false;
+    if (!getOrCreateAttributes().setAttribute(attribute, key)) return false;
     if (attribute.isObjectId()) setPendingUpdate();
     return true;
 }
@@ -89,7 +89,7 @@ bool VyreDbTreeNode::setAttribute(const VyreAttribute& attribute, const Key& key
     VyreAttribute former(attribute.id());
     const bool hadValue = getOwn(former, key);
     if (!setOwn(attribute, key)) return false;
-    if (!hadValue || !(former == attribute)) tellWatchers(former, attribute);
+    if (!hadValue || !(former == attribute)) notifyWatchers(former, attribute);
     return true;
 }
 
@@ -101,7 +101,7 @@ void VyreDbTreeNode::getAttrIds(KivULongList& ids, const Key& key) const {
 
 // --- what is stored ---
 
-VyreAttributeBucket& VyreDbTreeNode::madeAttributes() {
+VyreAttributeBucket& VyreDbTreeNode::getOrCreateAttributes() {
     if (!attributes_) attributes_ = std::make_unique<VyreAttributeBucket>(database());
     return *attributes_;
 }
@@ -121,7 +121,7 @@ bool VyreDbTreeNode::removeAttribute(std::uint32_t id) {
     beginChange();
     VyreAttribute former(id);
     if (!attributes_ || !attributes_->getAttribute(former) || !removeOwn(id)) return false;
-    tellWatchers(former, {});
+    notifyWatchers(former, {});
     return true;
 }
 
@@ -143,7 +143,7 @@ bool VyreDbTreeNode::getEntryFlag(std::uint32_t id) const {
 void VyreDbTreeNode::setEntryFlag(std::uint32_t id, bool flag) {
     if (getEntryFlag(id) == flag) return;
     beginChange();
-    madeAttributes().setEntryFlag(id, flag);
+    getOrCreateAttributes().setEntryFlag(id, flag);
 }
 
 void VyreDbTreeNode::clearEntryFlags() {
@@ -176,7 +176,7 @@ bool VyreDbTreeNode::getCachedAttribute(VyreAttribute& attribute) const {
 
 // --- watchers ---
 
-void VyreDbTreeNode::tellWatchers(const VyreAttribute& oldValue, const VyreAttribute& newValue) const {
+void VyreDbTreeNode::notifyWatchers(const VyreAttribute& oldValue, const VyreAttribute& newValue) const {
     watchers_.tell(*this, objectId(), oldValue, newValue, OxDb::kForWrite);
 }
 

@@ -137,14 +137,14 @@ Quarn::ErrorStatus VyreDbTreeNode::applyPartialUndo(OxDbDwgFiler* filer, OxRxCla
     if (const auto status = filer->readSoftPointerId(entered)) return status;
     beginChange(Change::kNothing, false);
     const Child* const present = children_.find(former.key);
-    if (lost_.stays(present, entered, former.id)) return Quarn::eOk;
+    if (lost_.mustBeKept(present, entered, former.id)) return Quarn::eOk;
     putChild(former);
     return Quarn::eOk;
 }
 
-bool VyreDbTreeNode::settle(OxDbObject& owned, bool hasReturned) {
+bool VyreDbTreeNode::restoreEntryOf(OxDbObject& owned, bool hasReturned) {
     const auto find = [&](const Child& child) { return children_.find(child.key); };
-    return lost_.settle(owned.objectId(), hasReturned, find, [&](const Child& child) {
+    return lost_.restore(owned.objectId(), hasReturned, find, [&](const Child& child) {
         const accessOxDbObjectForWrite writing(this);
         beginChange(Change::kNothing, false);
         putChild(child);
@@ -184,7 +184,7 @@ Quarn::ErrorStatus VyreDbTreeNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, int
     TreeChildren children;
     readChildren(filer, version, true, children);
     readChildren(filer, version, false, children);
-    children.forgetTaken();
+    children.clearTakenNumbers();
     // Undo has separate records for children that were added or removed. Children that were created on demand are kept.
     const bool staysAsItIs = (isForUndo(filer) && database()) || isCopiedOver(*this, filer);
     if (!staysAsItIs) children_ = std::move(children);
@@ -237,12 +237,12 @@ VyreAtom VyreDbTreeNode::keyFromFile(const Child& child, const TreeChildren& chi
     if (!namesake) return key;
 
     registerNodeId(*this);
-    const CString beginning = beginningOfNumbered(key);
-    int number = children.takenUpTo(beginning);
+    const CString beginning = prefixOfNumberedKeys(key);
+    int number = children.highestTakenNumber(beginning);
     VyreAtom free;
     do free = numberedKey(beginning, ++number);
     while (children.find(free));
-    children.noteTakenUpTo(beginning, number);
+    children.setHighestTakenNumber(beginning, number);
     return free;
 }
 
@@ -260,7 +260,7 @@ void VyreDbTreeNode::readChildren(OxDbDwgFiler* filer, int version, bool owned, 
 
 // Only children that got a numbered key when they were read have to be renamed. Objects that the node only refers to
 // are named by their owner.
-void VyreDbTreeNode::nameChildrenAsEntered() {
+void VyreDbTreeNode::renameChildrenToEntryKeys() {
     for (const Child& child : children_) {
         const VyreAtom own = child.owned ? getTreeNodeKey(child.id) : child.key;
         if (own.isNull() || own == child.key || !children_.find(own)) continue;

@@ -84,7 +84,7 @@ VyreAtom VyreDbTreeNode::numberedKey(const CString& beginning, int number) {
 }
 
 VyreAtom VyreDbTreeNode::getNumberedChildKey(const CString& beginning) const {
-    int taken = children_.takenUpTo(beginning);
+    int taken = children_.highestTakenNumber(beginning);
     for (int number = taken + 1;; ++number) {
         const VyreAtom key = numberedKey(beginning, number);
         if (OxDbObjectId child; findChildByKey(key, child, false)) {
@@ -93,22 +93,22 @@ VyreAtom VyreDbTreeNode::getNumberedChildKey(const CString& beginning) const {
             if (taken == number - 1 && getTreeParentId(child) == objectId()) taken = number;
             continue;
         }
-        children_.noteTakenUpTo(beginning, taken);
+        children_.setHighestTakenNumber(beginning, taken);
         return key;
     }
 }
 
 void VyreDbTreeNode::childErased(OxDbObjectId parent) {
-    if (const VyreDbTreeNode* const node = cast(ObjectStore::objectOf(parent))) node->children_.forgetTaken();
+    if (const VyreDbTreeNode* const node = cast(ObjectStore::objectOf(parent))) node->children_.clearTakenNumbers();
 }
 
-CString VyreDbTreeNode::beginningOfNumbered(VyreAtom key) {
+CString VyreDbTreeNode::prefixOfNumberedKeys(VyreAtom key) {
     constexpr std::uint32_t separator = 124;
     return key.name(true) + vyreText(separator);
 }
 
 VyreAtom VyreDbTreeNode::getNumberedChildKey(VyreAtom key) const {
-    return getNumberedChildKey(beginningOfNumbered(key));
+    return getNumberedChildKey(prefixOfNumberedKeys(key));
 }
 
 void VyreDbTreeNode::getUniqueChildKey(VyreAtom& key) const {
@@ -143,14 +143,14 @@ CString VyreDbTreeNode::resolveNameText(const CString& text, bool setKey) {
 // --- copies ---
 
 // The children still belong to this node, so the copy can only refer to them.
-std::unique_ptr<VyreDbTreeNode> VyreDbTreeNode::cloneBeside(bool keepChildren) const {
+std::unique_ptr<VyreDbTreeNode> VyreDbTreeNode::cloneWithoutOwnedChildren(bool keepChildren) const {
     std::unique_ptr<VyreDbTreeNode> copy(VyreDbTreeNode::cast(clone()));
     if (copy) copy->children_ = keepChildren ? copy->children_.asReferences() : TreeChildren();
     return copy;
 }
 
 OxDbObjectId VyreDbTreeNode::copyAsChild(VyreAtom key, bool keepChildren) {
-    auto copy = cloneBeside(keepChildren);
+    auto copy = cloneWithoutOwnedChildren(keepChildren);
     if (!copy) return {};
     copy->clearValuesKeepFlags();
     getUniqueChildKey(key);
@@ -159,7 +159,7 @@ OxDbObjectId VyreDbTreeNode::copyAsChild(VyreAtom key, bool keepChildren) {
 }
 
 OxDbObjectId VyreDbTreeNode::copyAsSibling(VyreAtom key, bool keepChildren) {
-    auto copy = cloneBeside(keepChildren);
+    auto copy = cloneWithoutOwnedChildren(keepChildren);
     if (!copy) return {};
     getUniqueSiblingKey(key);
     copy->setOwnKey(key);
@@ -168,7 +168,7 @@ OxDbObjectId VyreDbTreeNode::copyAsSibling(VyreAtom key, bool keepChildren) {
 
 bool VyreDbTreeNode::transferContentsTo(VyreDbTreeNode* target) {
     if (!target || target->children_.size()) return false;
-    if (database() && isBelow(target->objectId(), objectId())) return false;
+    if (database() && isOwnedBy(target->objectId(), objectId())) return false;
     beginChange();
     target->beginChange();
     static_cast<TreeNodeContents&>(*target) = std::exchange(static_cast<TreeNodeContents&>(*this), {key_, name_});
@@ -192,7 +192,7 @@ bool VyreDbTreeNode::moveEntry(const Child& child, VyreDbTreeNode& target) {
     const OxDbObjectId owner = object->ownerId();
     const bool isEntity = VyreDbEntity::cast(object.get());  // entities remain in their block
     const bool changesOwner = !isEntity && (owner.isNull() || owner == objectId());
-    if (changesOwner && isBelow(target.objectId(), child.id)) return false;
+    if (changesOwner && isOwnedBy(target.objectId(), child.id)) return false;
     beginChange(Change::kLostChild, false);
     recordChild(child.key);
     try {

@@ -49,7 +49,7 @@ bool VyreDbRootSettingsNode::setAttribute(const VyreAttribute& attribute, const 
     if (done) {
         if (outside->isStored) setOwn(attribute, key);
         VyreAttribute present(id);
-        if (getAttribute(present, key) && !(present == former)) tellWatchers(former, present);
+        if (getAttribute(present, key) && !(present == former)) notifyWatchers(former, present);
     } else if (id != kSettingsCoordZone) {  // the coordinate system is never stored in the node
         done = VyreDbSettingsNode::setAttribute(attribute, key);
     }

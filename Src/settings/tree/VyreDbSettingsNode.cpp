@@ -65,7 +65,7 @@ bool VyreDbSettingsNode::isFirstChange(std::uint32_t id) {
     return true;
 }
 
-void VyreDbSettingsNode::keepPairs(const VyreAttribute& changed) {
+void VyreDbSettingsNode::updatePairedSetting(const VyreAttribute& changed) {
     const std::uint32_t id = changed.id();
     if (isObjectSwitch(id)) isFirstChange(switchedObject);
     const std::uint32_t partner = partnerOf(id);
@@ -86,9 +86,9 @@ void VyreDbSettingsNode::keepPairs(const VyreAttribute& changed) {
 
 // --- the node as a bin ---
 
-bool VyreDbSettingsNode::askParent(VyreAttribute& attribute, const Key& key) const {
-    if (asksParent_) return false;
-    const ScopedMark asking(asksParent_);
+bool VyreDbSettingsNode::getFromParent(VyreAttribute& attribute, const Key& key) const {
+    if (isReadingParent_) return false;
+    const ScopedMark asking(isReadingParent_);
     const SmartObject<OxDbObject> parent(getParentId());
     const IVyreAttributeBin* const bin = vyreGetAttributeBin(parent.get());
     if (!bin || !bin->getAttribute(attribute, key)) return false;
@@ -119,13 +119,13 @@ bool VyreDbSettingsNode::getAttribute(VyreAttribute& attribute, const Key& key) 
             return true;
         }
     }
-    if (!getOwn(attribute, key)) return askParent(attribute, key);
+    if (!getOwn(attribute, key)) return getFromParent(attribute, key);
     if (!attribute.isObjectId()) return true;
 
     // If the stored object has been erased, use the parent node's value instead.
     const auto object = attribute.value<OxDbObjectId>();
     const bool isThere = object.isNull() ? allowsNoObject(attribute.id(), database()) : !object.isEffectivelyErased();
-    if (!isThere && !askParent(attribute, key)) attribute.setValue<OxDbObjectId>({});
+    if (!isThere && !getFromParent(attribute, key)) attribute.setValue<OxDbObjectId>({});
     return true;
 }
 
@@ -143,15 +143,15 @@ bool VyreDbSettingsNode::setAttribute(const VyreAttribute& attribute, const Key&
     } else if (!setOwn(attribute, key)) {
         return false;
     }
-    if (!hadValue || !(former == attribute)) tellWatchers(former, attribute);
-    keepPairs(attribute);
+    if (!hadValue || !(former == attribute)) notifyWatchers(former, attribute);
+    updatePairedSetting(attribute);
     return true;
 }
 
 void VyreDbSettingsNode::getAttrIds(KivULongList& ids, const Key& key) const {
     assertReadEnabled();
-    if (asksParent_) return;
-    const ScopedMark asking(asksParent_);
+    if (isReadingParent_) return;
+    const ScopedMark asking(isReadingParent_);
     const SmartObject<OxDbObject> parent(getParentId());
     if (const IVyreAttributeBin* const bin = vyreGetAttributeBin(parent.get())) bin->getAttrIds(ids, key);
     VyreDbTreeNode::getAttrIds(ids, key);

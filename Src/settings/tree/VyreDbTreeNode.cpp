@@ -101,7 +101,7 @@ int VyreDbTreeNode::addChild(OxDbObjectId id, bool fromObject, VyreAtom key, Own
         open ? SmartObject<OxDbObject>(open, OxDb::kForWrite) : SmartObject<OxDbObject>(id, OxDb::kForWrite);
     VyreDbEntity* const entity = VyreDbEntity::cast(object.get());
     const bool isFree = object && !entity && object->ownerId().isNull();
-    if (isFree && isBelow(objectId(), id)) return 0;  // the new child contains this node, so they would form a ring
+    if (isFree && isOwnedBy(objectId(), id)) return 0;  // the new child contains this node, so they would form a ring
     child.owned = isFree || (object && !entity && object->ownerId() == objectId());
     putChild(child);
     if (entity) entity->setTreeParent(objectId());
@@ -132,7 +132,7 @@ int VyreDbTreeNode::setKey(VyreAtom key) {
     if (key == key_) return 1;
     // If the parent throws a VyreEllipsis exception, continue as if it had agreed to the new key.
     const auto agrees = [&](auto&& ask) {
-        return unlessEllipsis(true, [&] {
+        return resultOrEllipsisFailure(true, [&] {
             const VyreTreeoidObjectPointer parent(getParentId(), OxDb::kForWrite);
             return !parent || ask(*parent.get());
         });

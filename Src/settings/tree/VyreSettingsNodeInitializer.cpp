@@ -5,53 +5,53 @@
 #include "attributes/GeneralAttributes.h"
 #include "settings/tree/VyreDbSettingsNode.h"
 
-using Announcement = VyreSettingsNodeInitializer;
+using NodeInitializer = VyreSettingsNodeInitializer;
 
 // The registered initializers, by key.
-static std::map<CString, const Announcement*>& registry() {
-    static std::map<CString, const Announcement*> all;
+static std::map<CString, const NodeInitializer*>& registry() {
+    static std::map<CString, const NodeInitializer*> all;
     return all;
 }
 
-std::set<std::uint64_t>& Announcement::values() {
+std::set<std::uint64_t>& NodeInitializer::values() {
     static std::set<std::uint64_t> all;
     return all;
 }
 
-Announcement::VyreSettingsNodeInitializer(const CString& name, const CString& path, const CString& key, Enabled enabled,
-                                          Initializer initializer)
+NodeInitializer::VyreSettingsNodeInitializer(const CString& name, const CString& path, const CString& key,
+                                             Enabled enabled, Initializer initializer)
     : name_(name), path_(path), key_(key), enabled_(enabled), initializer_(initializer) {
     registry().try_emplace(key_, this);
 }
 
-Announcement::~VyreSettingsNodeInitializer() {
+NodeInitializer::~VyreSettingsNodeInitializer() {
     const auto found = registry().find(key_);
     if (found != registry().end() && found->second == this) registry().erase(found);
 }
 
-const Announcement* Announcement::find(const VyreDbSettingsNode* node) {
+const NodeInitializer* NodeInitializer::find(const VyreDbSettingsNode* node) {
     if (!node) return nullptr;
     const auto found = registry().find(node->getAtom(kGeneralName).name(true));
     return found == registry().end() ? nullptr : found->second;
 }
 
-std::uint32_t Announcement::isEnabledFor(const VyreDbSettingsNode* node) {
+std::uint32_t NodeInitializer::isEnabledFor(const VyreDbSettingsNode* node) {
     const auto* const found = find(node);
     return found && found->enabled_ ? found->enabled_() : 0;
 }
 
-bool Announcement::getInitializerFor(const VyreDbSettingsNode* node, Initializer& initializer) {
+bool NodeInitializer::getInitializerFor(const VyreDbSettingsNode* node, Initializer& initializer) {
     if (!isEnabledFor(node)) return false;
     initializer = find(node)->initializer_;
     return initializer;
 }
 
-bool Announcement::runFor(VyreDbSettingsNode* node) {
+bool NodeInitializer::runFor(VyreDbSettingsNode* node) {
     Initializer initializer = nullptr;
     return getInitializerFor(node, initializer) && initializer(node);
 }
 
-void Announcement::createRegisteredNodes(OxDbDatabase* drawing) {
+void NodeInitializer::createRegisteredNodes(OxDbDatabase* drawing) {
     if (!drawing) return;
     for (const auto& [key, announced] : registry())
         if (!announced->path_.IsEmpty())

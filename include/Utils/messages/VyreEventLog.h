@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "Utils/messages/VyreEventLogEntry.h"
-#include "runtime/LeavingModule.h"
+#include "runtime/UnloadingModule.h"
 
 class OxDbDatabase;
 class VyreDatabaseDataVyreBase;

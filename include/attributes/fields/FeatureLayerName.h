@@ -7,7 +7,7 @@
 // of a base and an affix, in which "*" stands for the name of the object.
 
 // Where the affix is placed in the name. For any other number, the name has no affix.
-enum VyreAffixPlacement : int { kAffixInFront = 1, kAffixBehind = 2 };
+enum VyreAffixPlacement : int { kAffixBefore = 1, kAffixAfter = 2 };
 
 // Composes a name from a base and an affix: "Road" and "-*" become "Road-Main" if `star` is "Main". Then deletes the
 // characters in `charactersToRemove`. Returns `eInvalidInput` if the base is empty or the host doesn't allow the result

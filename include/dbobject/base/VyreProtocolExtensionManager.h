@@ -36,8 +36,8 @@ private:
     const CString application_;
     OxRxClass* host_ = nullptr;
     const OxRxClass* extension_ = nullptr;
-    const OxRxObject* answer_ = nullptr;  // owned by the class, or by the manager that has it in `former_`
-    std::unique_ptr<OxRxObject> former_;  // the extension that this one has replaced, if any
+    const OxRxObject* extensionObject_ = nullptr;  // owned by the class, or by the manager that has it in `former_`
+    std::unique_ptr<OxRxObject> former_;           // the extension that this one has replaced, if any
 };
 
 template <class Extension, class Implementation, class Host>

@@ -32,7 +32,7 @@ inline bool isStovraNotAvailable(long thrown) {
 // Returns the result of `work`, or one of the given results if it throws VyreProxy::Exception or VyreEllipsis. All
 // other exceptions are passed on.
 template <class R, class Work>
-R answering(R onProxyException, R onEllipsis, Work&& work) {
+R resultOrStovraFailure(R onProxyException, R onEllipsis, Work&& work) {
     try {
         return std::forward<Work>(work)();
     } catch (const VyreProxy::Exception&) {
@@ -44,7 +44,7 @@ R answering(R onProxyException, R onEllipsis, Work&& work) {
 
 // Returns the result of `work`, or `answer` if it throws VyreEllipsis. All other exceptions are passed on.
 template <class R, class Work>
-R unlessEllipsis(R answer, Work&& work) {
+R resultOrEllipsisFailure(R answer, Work&& work) {
     try {
         return std::forward<Work>(work)();
     } catch (const VyreEllipsis&) {

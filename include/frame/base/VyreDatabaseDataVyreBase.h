@@ -7,8 +7,8 @@
 #include "frame/base/ClassRegistration.h"
 #include "frame/base/DatabaseHooks.h"
 #include "frame/base/DrawingParts.h"
+#include "frame/base/FileIdMap.h"
 #include "frame/base/FileTimeCache.h"
-#include "frame/base/FiledNumbers.h"
 #include "framework/KivAppVersion.h"
 #include "framework/KivDatabaseData.h"
 #include "geometry/OxArray.h"
@@ -65,12 +65,12 @@ class VyreDatabaseDataVyreBase : public VyreDatabaseData, public DatabaseHooks, 
     // Returns null if the drawing has no transactions.
     VyreBaseTransactionReactor* transactionReactor() const { return transactionReactor_.get(); }
 
-    // --- ids with other numbers in the drawing's file: see FiledNumbers ---
+    // --- ids with other numbers in the drawing's file: see FileIdMap ---
     // Returns 0 if the old id already has a new id. `findIdRemap` then still returns the first one.
     int addIdRemap(const std::uint32_t& oldId, const std::uint32_t& newId, const CString& name = {});
     // Returns 0 if the id hasn't changed.
     std::uint32_t findIdRemap(std::uint32_t oldId) const;
-    FiledNumbers& filedNumbers() { return filedNumbers_; }
+    FileIdMap& fileIdMap() { return fileIdMap_; }
     static int addIdRemapFor(OxDbDatabase* drawing, const std::uint32_t& oldId, const std::uint32_t& newId);
     // The following functions are for code that files objects. They use the drawing of the filer. If it has none, they
     // use the drawing that is being read or attached, or else the working drawing.
@@ -79,7 +79,7 @@ class VyreDatabaseDataVyreBase : public VyreDatabaseData, public DatabaseHooks, 
     // contain the ids themselves, so `ofFileOf` returns null for them.
     static OxDbDatabase* findDrawingOf(const OxDbDwgFiler* filer);
     static VyreDatabaseDataVyreBase* ofFileOf(const OxDbDwgFiler* filer);
-    static void noteIdRead(const OxDbDwgFiler* filer, std::uint32_t oldId, std::uint32_t newId);
+    static void recordIdRead(const OxDbDwgFiler* filer, std::uint32_t oldId, std::uint32_t newId);
     // Returns the number to write for an id.
     static std::uint32_t numberInFile(const OxDbDwgFiler* filer, std::uint32_t id);
     // Returns the id for a number that was read without its name. If nothing is known about the number, returns the
@@ -169,7 +169,7 @@ class VyreDatabaseDataVyreBase : public VyreDatabaseData, public DatabaseHooks, 
 
 private:
     std::unique_ptr<VyreBaseTransactionReactor> transactionReactor_;
-    FiledNumbers filedNumbers_;
+    FileIdMap fileIdMap_;
     std::map<OxDbObjectId, KivULongList> idLists_;
     std::set<OxDbObjectId> upgradeIds_;
     std::map<OxDbObjectId, void*> objectAnnotations_;

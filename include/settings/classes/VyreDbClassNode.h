@@ -120,7 +120,7 @@ class VyreDbClassNode : public VyreTypedOpen<VyreDbClassNode, VyreDbTreeNode> {
     Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override;
     Quarn::ErrorStatus dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const override;
     Quarn::ErrorStatus applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) override;
-    bool settle(OxDbObject& owned, bool hasReturned) override;
+    bool restoreEntryOf(OxDbObject& owned, bool hasReturned) override;
     void upgradeAfterOpen() override;
     // Upgrades a node that was written by an older release. Does nothing for other nodes.
     void upgradeFromPreviousVersion();
@@ -131,14 +131,14 @@ private:
     OxDbObjectId addDefinition(std::unique_ptr<VyreDbUserDefinedAttribute> definition, VyreAtom category);
     // Called after a definition was moved to `target`. Copies this node's value for the attribute to `target`. The
     // definition still watches this node as well, because undo may move the definition back.
-    void handOn(std::uint32_t id, OxDbObjectId definition, VyreDbClassNode& target);
-    void becomeNodeOfPoints();
+    void copyValueTo(std::uint32_t id, OxDbObjectId definition, VyreDbClassNode& target);
+    void replaceNodeForPoints();
     void makeClassificationNodes();
     void readClassificationKeys(OxDbDwgFiler* filer, int version);
     void readDefinitions(OxDbDwgFiler* filer, int version, bool isClassified);
     void readTypeInfoClasses(OxDbDwgFiler* filer, int version);
     void defineUndescribedAttributes();
-    void defineFormer(VyreAtom id, const CString& typeInfoClass = {});
+    void defineOldAttribute(VyreAtom id, const CString& typeInfoClass = {});
     void readClassName(OxDbDwgFiler* filer);
 
     CString className_;

@@ -43,7 +43,7 @@ class VyreDbUserDefinedAttribute : public VyreTypedOpen<VyreDbUserDefinedAttribu
     Quarn::ErrorStatus subErase(bool erasing) override;
     // Called when the definition has been added to the drawing or restored (`comes`), or removed from it. Registers the
     // type info or removes it.
-    void comeOrGo(bool comes);
+    void updateTypeInfoRegistration(bool comes);
     Quarn::ErrorStatus audit(OxDbAuditInfo* info) override;
     Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override;
     Quarn::ErrorStatus dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const override;

@@ -133,7 +133,7 @@ class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
 private:
     void recordBeforeChange() const;
     template <class Call>
-    bool askClass(const Key& key, Call&& call) const;
+    bool queryClassNode(const Key& key, Call&& call) const;
 
     ComponentTable<KivDisplayComponent> tableA_;
     ComponentTable<KivSecondaryComponent> tableB_;

@@ -92,15 +92,15 @@ public:
         return references;
     }
 
-    // These three speed up the search for an unused name that ends in a number. `takenUpTo` returns the number up to
-    // which all names with this beginning are known to be taken. The numbers are forgotten when a child is removed or
-    // `forgetTaken` is called.
-    int takenUpTo(const CString& beginning) const {
+    // These three speed up the search for an unused name that ends in a number. `highestTakenNumber` returns the number
+    // up to which all names with this beginning are known to be taken. The numbers are forgotten when a child is
+    // removed or `clearTakenNumbers` is called.
+    int highestTakenNumber(const CString& beginning) const {
         const auto found = taken_.find(beginning);
         return found == taken_.end() ? 0 : found->second;
     }
-    void noteTakenUpTo(const CString& beginning, int number) const { taken_[beginning] = number; }
-    void forgetTaken() const { taken_.clear(); }
+    void setHighestTakenNumber(const CString& beginning, int number) const { taken_[beginning] = number; }
+    void clearTakenNumbers() const { taken_.clear(); }
 
     std::uint32_t size() const { return static_cast<std::uint32_t>(places_.size()); }
 

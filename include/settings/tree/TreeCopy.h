@@ -5,8 +5,8 @@
 
 #include "database/OxDbIdMapping.h"
 #include "runtime/ScopedValue.h"
+#include "settings/tree/TreeWithProxies.h"
 #include "settings/tree/VyreNameConflictRecord.h"
-#include "settings/tree/WholeTree.h"
 
 class VyreDbClassNode;
 
@@ -18,7 +18,7 @@ class VyreDbClassNode;
 // used instead of the copy, unless the conflict record (VyreNameConflictRecord.h) says otherwise.
 //
 //     TreeCopy copy(target, map);
-//     const OxDbObjectId style = copy.bring(sourceStyle);
+//     const OxDbObjectId style = copy.copyToTarget(sourceStyle);
 //
 // The id map must belong to a copy operation that is still running. Afterwards, it contains the target of each node.
 class TreeCopy {
@@ -29,40 +29,40 @@ public:
     // Copies a node if necessary. Returns the copy, or the node that is used instead of it. Returns the null id if the
     // source isn't part of a tree or the node can't be copied. If `mayAsk` is set, the conflict record decides what to
     // do about an existing node.
-    OxDbObjectId bring(OxDbObjectId source, bool mayAsk = true);
+    OxDbObjectId copyToTarget(OxDbObjectId source, bool mayAsk = true);
     // Copies the given objects, except erased ones and those that aren't nodes. If the target already has a node, it is
     // always kept, whatever the conflict record says.
-    void bring(std::span<const OxDbObjectId> sources);
+    void copyToTarget(std::span<const OxDbObjectId> sources);
     // When the host clones a node, the clone has no entries for the children that its source owns. This adds entries
     // for the children that were cloned too.
-    void reenterChildren();
+    void restoreChildEntries();
     // Copies a class node (VyreDbClassNode) with the attributes defined by users. If the target has a node for this
     // class, only missing attributes and values are added to it.
-    void bringClassNode(OxDbObjectId source);
-    // Copies the class folder that contains the entity, with the folders above it. Call `bringClassNode` first.
-    void bringFolder(OxDbObjectId entity);
+    void copyClassNode(OxDbObjectId source);
+    // Copies the class folder that contains the entity, with the folders above it. Call `copyClassNode` first.
+    void copyFolder(OxDbObjectId entity);
     // Copies the nested items of all nodes that were copied. These are nodes elsewhere in the tree that belong to a
     // node and are listed in its attribute kGeneralNestedItems.
-    void bringNestedItems();
+    void copyNestedItems();
     // Copies the nodes that copied objects refer to.
-    void bringReferences();
+    void copyReferencedNodes();
     // Copies the nodes that an entity refers to.
-    void bringReferencesOf(OxDbObjectId entity);
+    void copyNodesReferencedBy(OxDbObjectId entity);
     // For nodes whose module isn't loaded and which the target already has: copies everything below them.
-    void bringBranchesOfMissing(std::vector<OxDbObjectId> nodes);
+    void copyBranchesOfProxies(std::vector<OxDbObjectId> nodes);
 
     bool isLiveNode(OxDbObjectId source) { return tree_.isLiveNode(source); }
 
 private:
     OxDbObjectId targetOf(OxDbObjectId source) const;
-    OxDbObjectId bringOne(OxDbObjectId source, bool mayAsk);
-    OxDbObjectId bringBelow(OxDbObjectId parent, OxDbObjectId source, bool mayAsk);
-    OxDbObjectId bringTopFolder(VyreDbClassNode& classNode, OxDbObjectId source);
+    OxDbObjectId copyWithParents(OxDbObjectId source, bool mayAsk);
+    OxDbObjectId copyBelow(OxDbObjectId parent, OxDbObjectId source, bool mayAsk);
+    OxDbObjectId copyRootFolder(VyreDbClassNode& classNode, OxDbObjectId source);
 
     OxDbDatabase& target_;
     OxDbIdMapping& map_;
     VyreNameConflictRecord* const conflicts_;
-    WholeTree tree_;
+    TreeWithProxies tree_;
 };
 
 // Copies those of the objects that are nodes. If an object is already in the id map, it isn't copied again, and its

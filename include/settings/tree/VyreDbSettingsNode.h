@@ -61,15 +61,15 @@ class VyreDbSettingsNode : public VyreTypedOpen<VyreDbSettingsNode, VyreDbTreeNo
 private:
     class Change;
 
-    bool askParent(VyreAttribute& attribute, const Key& key) const;
-    void keepPairs(const VyreAttribute& changed);
+    bool getFromParent(VyreAttribute& attribute, const Key& key) const;
+    void updatePairedSetting(const VyreAttribute& changed);
     bool isFirstChange(std::uint32_t id);
     void upgrade(int version);
 
     KivULongList changedIds_;
     int changeDepth_ = 0;
-    mutable bool asksParent_ = false;  // prevents endless recursion: owners in a damaged drawing may form a ring
-    CString displayName_;              // empty if the node is shown by its key
+    mutable bool isReadingParent_ = false;  // prevents endless recursion: owners in a damaged drawing may form a ring
+    CString displayName_;                   // empty if the node is shown by its key
 };
 
 // Returns false if the drawing's settings for this export switch it off.

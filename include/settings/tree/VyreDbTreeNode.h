@@ -83,7 +83,7 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     bool setOwn(const VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey);
     // Notifies the objects that watch the attribute. Call this once for each change. If `newValue` is empty, they get
     // the current value.
-    void tellWatchers(const VyreAttribute& oldValue, const VyreAttribute& newValue) const;
+    void notifyWatchers(const VyreAttribute& oldValue, const VyreAttribute& newValue) const;
     // Returns null if no attribute has been stored yet.
     const VyreAttributeBucket* ownAttributes() const { return attributes_.get(); }
 
@@ -228,7 +228,9 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     void dumpToXml() const;
     // Returns whether the path to the drawing's settings or class nodes leads through this node. If so, a change of the
     // node may make the cached ids in DrawingSettingsData.h invalid.
-    bool isWayToSettings() const { return key_ == kTreeRootKey || key_ == kRootSettingsKey || key_ == kClassNodesKey; }
+    bool isOnPathToSettings() const {
+        return key_ == kTreeRootKey || key_ == kRootSettingsKey || key_ == kClassNodesKey;
+    }
 
     // ===== filing =====
     Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override;
@@ -241,11 +243,11 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     // Marks the node as changed, so that it is written again in the current format.
     void upgradeAfterOpen() override {
         assertWriteEnabled();
-        nameChildrenAsEntered();
+        renameChildrenToEntryKeys();
     }
     Quarn::ErrorStatus subClose() override;
     Quarn::ErrorStatus subErase(bool erasing) override;
-    bool settle(OxDbObject& owned, bool hasReturned) override;
+    bool restoreEntryOf(OxDbObject& owned, bool hasReturned) override;
 
 protected:
     using Change = VyreDbChangeInformation;
@@ -257,10 +259,10 @@ protected:
     void beginChange(std::uint32_t code = Change::allKinds, bool undo = true);
     // Returns the node's attribute storage, and creates it if necessary. Changes made through it aren't recorded for
     // undo, and watchers aren't notified.
-    VyreAttributeBucket& madeAttributes();
+    VyreAttributeBucket& getOrCreateAttributes();
     // When a drawing is read, two children may have the same key. The second one is then listed under a new key. This
     // function changes the child's own key to the new one.
-    void nameChildrenAsEntered();
+    void renameChildrenToEntryKeys();
 
 private:
     using Child = TreeChildren::Child;
@@ -274,11 +276,11 @@ private:
     // Records for undo which child has the key now, before `next` gets it.
     void recordChild(VyreAtom key, OxDbObjectId next = {});
     void childChanged(VyreAtom key);
-    std::unique_ptr<VyreDbTreeNode> cloneBeside(bool keepChildren) const;
+    std::unique_ptr<VyreDbTreeNode> cloneWithoutOwnedChildren(bool keepChildren) const;
     bool moveEntry(const Child& child, VyreDbTreeNode& target);
     void recordForPartialUndo();
     void readChildren(OxDbDwgFiler* filer, int version, bool owned, TreeChildren& children) const;
-    static CString beginningOfNumbered(VyreAtom key);
+    static CString prefixOfNumberedKeys(VyreAtom key);
     static VyreAtom numberedKey(const CString& beginning, int number);
     VyreAtom keyFromFile(const Child& child, const TreeChildren& children) const;
     std::vector<Child> childrenForFile() const;

@@ -11,9 +11,9 @@ class VyreNameConflictRecord {
 public:
     enum Answer : std::uint32_t {
         kKeepPresent = 0,
-        kAlongside = 1,  // add the copy under a new name that begins with `text`, which the callback sets
-        kReplace = 2,    // replace the existing node, but keep its children
-        kStop = 3        // keep the existing node, and copy nothing further
+        kAddRenamed = 1,  // add the copy under a new name that begins with `text`, which the callback sets
+        kReplace = 2,     // replace the existing node, but keep its children
+        kStop = 3         // keep the existing node, and copy nothing further
     };
     // `source` is the node that is to be copied. If the callback sets `applyToAll` to a value other than 0, its answer
     // is used for all further conflicts.

@@ -43,7 +43,7 @@ struct Heard {
 
 }  // namespace
 
-TEST_F(VyreEventLogTest, StampsWhatIsAddedAndCountsCodes) {
+TEST_F(VyreEventLogTest, SetsTheTimeOfAddedEntriesAndCountsCodes) {
     Entry entry(Entry::warning, u"Road", u"is late", 17, 3);
     const std::int64_t made = std::exchange(entry.time, 5);
     EXPECT_TRUE(log.addEventLogEntry(entry));
@@ -57,7 +57,7 @@ TEST_F(VyreEventLogTest, StampsWhatIsAddedAndCountsCodes) {
     EXPECT_EQ(log.countOfCode(3), 1);
 }
 
-TEST_F(VyreEventLogTest, CountsTheGravestSeverityWhereThereIsALog) {
+TEST_F(VyreEventLogTest, CountsOnlyTheMostSeriousSeverity) {
     auto& counters = VyreUsageCounters::getUsageCounters();
     counters.start();
     for (const std::uint32_t severity : {0, 1, 2, 3, 4, 6}) {
@@ -74,7 +74,7 @@ TEST_F(VyreEventLogTest, CountsTheGravestSeverityWhereThereIsALog) {
     counters.stop();
 }
 
-TEST_F(VyreEventLogTest, TellsTheObserverWhenAViewerWantsToKnow) {
+TEST_F(VyreEventLogTest, NotifiesTheObserverIfAViewerNeedsIt) {
     VyreEventLog::setEventLogObserver([](OxDbDatabase* drawing, Entry* entry, int index) {
         heard = {drawing, entry->message, index};
     });
@@ -92,7 +92,7 @@ TEST_F(VyreEventLogTest, TellsTheObserverWhenAViewerWantsToKnow) {
     EXPECT_EQ(heard.message, u"open");
 }
 
-TEST_F(VyreEventLogTest, IsWalkedBothWays) {
+TEST_F(VyreEventLogTest, VisitsEntriesInBothDirections) {
     std::vector<Entry*> seen;
     const auto untilB = [](Entry* entry, void* list) {
         static_cast<std::vector<Entry*>*>(list)->push_back(entry);
@@ -151,7 +151,7 @@ TEST_F(VyreEventLogTest, IsSavedAndReadBack) {
     EXPECT_EQ(lastMessage(), u"The log was read from C:\\events.log.");
 }
 
-TEST_F(VyreEventLogTest, KeepsItsEntriesFromDamagedFiles) {
+TEST_F(VyreEventLogTest, ReadsOnlyCompleteRecordsOfDamagedFiles) {
     VyreEventLog written;
     for (const char16_t* message : {u"one", u"two"}) written.addEventLogEntry(Entry(1, u"", message));
     ASSERT_TRUE(written.writeBinary(logFile));
@@ -189,7 +189,7 @@ TEST_F(VyreEventLogTest, KeepsItsEntriesFromDamagedFiles) {
     EXPECT_EQ(lastMessage(), u"The log file C:\\missing.log can't be opened.");
 }
 
-TEST_F(VyreEventLogTest, TellsWhenAFileWasNotWritten) {
+TEST_F(VyreEventLogTest, ReportsIfAFileCannotBeWritten) {
     ASSERT_TRUE(writeWholeFile(logFile, "before"));
     const struct {
         const char* what;

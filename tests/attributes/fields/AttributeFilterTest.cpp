@@ -47,7 +47,7 @@ void check(const std::vector<Choice>& choices) {
 
 }  // namespace
 
-TEST_F(AttributeFilterTest, ChoosesByTheId) {
+TEST_F(AttributeFilterTest, SelectsAttributesByTheirIds) {
     constexpr std::uint32_t plainText = A::kSTRING | 0xF0003, fieldText = A::kSTRING | 0xF0004;
     A::s_PropertyTextAttrList.add_tail(fieldText);
     std::vector<Choice> choices;
@@ -79,7 +79,7 @@ TEST_F(AttributeFilterTest, ChoosesByTheId) {
     EXPECT_TRUE(points.accept(0x0500101F));
 }
 
-TEST_F(AttributeFilterTest, ChoosesByTheCategory) {
+TEST_F(AttributeFilterTest, SelectsAttributesByTheirCategories) {
     constexpr std::uint32_t display3d = 3185, legend = 3187, surfaceLod = 3216, label = 81, leader = 3077,
                             general = 3073;
     constexpr std::uint32_t ids = A::kUserDefined | A::kINT;
@@ -115,7 +115,7 @@ TEST_F(AttributeFilterTest, ChoosesByTheCategory) {
     check(choices);
 }
 
-TEST_F(AttributeFilterTest, ChoosesWhatAnObjectHas) {
+TEST_F(AttributeFilterTest, SelectsTheAttributesOfAnEntity) {
     constexpr std::uint32_t inGroup4 = A::kDOUBLE | 0x4001, inGroup5 = A::kDOUBLE | 0x5001, inGroup9 = 0x02009001;
     constexpr std::uint32_t classification = 4000;
     VyreAttributeEntityFilter filter(&drawing);
@@ -148,7 +148,7 @@ TEST_F(AttributeFilterTest, ChoosesWhatAnObjectHas) {
     }
 }
 
-TEST_F(AttributeFilterTest, LeavesOutWhatSettingsDialogsDoNotShow) {
+TEST_F(AttributeFilterTest, RefusesAttributesThatSettingsDialogsDontShow) {
     constexpr std::uint32_t coordinateZone = 3144;
     describe(userDouble, coordinateZone);
     VyreAttributeSettingsNodeFilter filter(&drawing);
@@ -170,7 +170,7 @@ TEST_F(AttributeFilterTest, LeavesOutWhatSettingsDialogsDoNotShow) {
     EXPECT_FALSE(exclusion->accept(A::kINT | 7) || landXml->accept(A::kINT | 7) || landXml->accept(footToMetres));
 }
 
-TEST_F(AttributeFilterTest, ListsTakeWhatTheirFilterAccepts) {
+TEST_F(AttributeFilterTest, ListsIgnoreIdsThatTheirFilterRefuses) {
     const VyreAttributeUDPFilter userDefined;
     KivULongFilterList list(userDefined);
     list.append(KivULongList{width, userDouble, depth});
@@ -192,7 +192,7 @@ TEST_F(AttributeFilterTest, ListsTakeWhatTheirFilterAccepts) {
     EXPECT_TRUE(copy == (KivULongList{userDouble, width}));
 }
 
-TEST_F(AttributeFilterTest, ListsCollectCategoriesInTheirOrder) {
+TEST_F(AttributeFilterTest, ListsCollectCategoriesInDisplayOrder) {
     constexpr std::uint32_t information = 3103, general = 3073, data = 3105, withoutRank = 4213;
     constexpr std::uint32_t ids = A::kUserDefined | A::kINT;
     for (const std::uint32_t category : {information, general, data, withoutRank}) describe(ids | category, category);

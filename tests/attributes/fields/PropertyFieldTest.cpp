@@ -142,7 +142,7 @@ TEST_F(PropertyFieldTest, BadCodesAreInvalidOrRepaired) {
     EXPECT_FALSE(parsed(u"<[123456789]>", Field::kUnverified).isValid());
 }
 
-TEST_F(PropertyFieldTest, NumbersOfBuiltInAttributesAreTakenBack) {
+TEST_F(PropertyFieldTest, CanReadBackTheNumbersOfBuiltInAttributes) {
     constexpr std::uint32_t shown = Field::kNames | Field::kOwnDisplayMode;
     for (const std::uint32_t flags : {+Field::kNumbers, shown | Field::kHexadecimal, shown | Field::kDecimal})
         for (const std::uint32_t id : {kGeneralColor, kGeneralName, kGeneralDescription}) {
@@ -157,7 +157,7 @@ TEST_F(PropertyFieldTest, NumbersOfBuiltInAttributesAreTakenBack) {
     EXPECT_FALSE(parsed(u"<[17764353]>", Field::kNumbers).isValid());
 }
 
-TEST_F(PropertyFieldTest, ReportsAreNoFormats) {
+TEST_F(PropertyFieldTest, ReportsDontInterpretPercentSigns) {
     parsed(u"<[%s%1!s!%n]>", 0);
     parsed(u"<[34541570(P2)]>", 0);
     parsed(u"<[34541569]>", 0);
@@ -169,7 +169,7 @@ TEST_F(PropertyFieldTest, ReportsAreNoFormats) {
               }));
 }
 
-TEST_F(PropertyFieldTest, NamesOfOneTextStandForOneId) {
+TEST_F(PropertyFieldTest, GivesEachIdAUniqueNameWithinAText) {
     const std::uint32_t otherWidth = VyreAtom::findOrCreate(u"ffeeddccbbaa99887766554433221100Width", A::kDOUBLE).id();
     const CString numbers =
         Field::makeFieldCode(userWidth, KivULongList(), 0) + Field::makeFieldCode(otherWidth, KivULongList(), 0);
@@ -180,7 +180,7 @@ TEST_F(PropertyFieldTest, NamesOfOneTextStandForOneId) {
     EXPECT_TRUE(collectFieldIds(numbers + numbers, 0, nullptr) == (KivULongList{otherWidth, userWidth}));
 }
 
-TEST_F(PropertyFieldTest, PropertiesOfSetsAreKeptByTheNumberOfTheirPath) {
+TEST_F(PropertyFieldTest, StoresPropertiesOfSetsByTheNumberOfTheirPath) {
     const Field field = parsed(u"<[PS:3(2450)]>", 0);
     EXPECT_TRUE(field.isValid() && field.isPropertySet());
     EXPECT_EQ(field.name(), u"Roads:Owner");
@@ -193,7 +193,7 @@ TEST_F(PropertyFieldTest, PropertiesOfSetsAreKeptByTheNumberOfTheirPath) {
     EXPECT_FALSE(parsed(u"<[34541570]>", 0).setPropertySetIndex(12, code));
 }
 
-TEST_F(PropertyFieldTest, TextsShowTheValuesOfABin) {
+TEST_F(PropertyFieldTest, ReplacesCodesByTheValuesOfABin) {
     VyreAttributeBucket road(&drawing);
     road.setDouble(length, 12345);
     road.setString(note, u"{%s} <[68096003]>");
@@ -219,22 +219,22 @@ TEST_F(PropertyFieldTest, TextsShowTheValuesOfABin) {
               CString(u"\\C1;\\{%s\\} <[68096003]>"));
 }
 
-TEST_F(PropertyFieldTest, ANameIsGivenAlsoWhenItsCounterComesRoundAgain) {
+TEST_F(PropertyFieldTest, StopsTryingNewNamesWhenTheCounterStartsAgain) {
     int asked = 0;
     const auto isTaken = [&](const CString& name) { return ++asked < 100 && name != u"Road 3"; };
     EXPECT_EQ(resolveNameTemplate(RoundCounter(), u"Road <[68096003]>", isTaken), u"Road 3");
-    EXPECT_EQ(resolveNameTemplate(RoundCounter(), u"Way <[68096003]>", isTaken), u"Way 1") << "all are taken";
+    EXPECT_EQ(resolveNameTemplate(RoundCounter(), u"Way <[68096003]>", isTaken), u"Way 1") << "all names are taken";
     EXPECT_EQ(asked, 6);
 }
 
-TEST_F(PropertyFieldTest, ATextStaysShorterThanItsCodesMayMakeIt) {
+TEST_F(PropertyFieldTest, LimitsTheLengthOfTextWithValues) {
     VyreAttributeBucket road(&drawing);
     road.setString(note, CString(u'x', 1'000'000));
     CString text;
     for (int i = 0; i < 1000; ++i) text += u"a<[68096003]>";
     VyreAttributeBin::resolveFieldText(road, text, {});
     EXPECT_LT(text.GetLength(), 12'000'000);
-    EXPECT_EQ(text.Left(26), u"a<[68096003]>a<[68096003]>") << "the first stay codes";
+    EXPECT_EQ(text.Left(26), u"a<[68096003]>a<[68096003]>") << "the first codes are not replaced";
     EXPECT_EQ(text.Right(3), u"xxx");
 
     // Only values are limited in length. Converting codes to another form must not leave any of them out.
@@ -245,7 +245,7 @@ TEST_F(PropertyFieldTest, ATextStaysShorterThanItsCodesMayMakeIt) {
     EXPECT_EQ(names.GetLength(), 3 * 6'000'004);
 }
 
-TEST_F(PropertyFieldTest, FormattingMovesOutOfCodes) {
+TEST_F(PropertyFieldTest, MovesFormattingOutOfCodes) {
     for (const auto& [edited, cleaned, id] :
          {std::tuple{u"x <[Length(Um)]> y", u"x <[Length(Um)]> y", length},
           {u"x <[{\\fArial|b0;Len\\C1;gth}(Um)]> y", u"x {\\fArial|b0;<[Length(Um)]>\\C1;} y", length},
@@ -261,7 +261,7 @@ TEST_F(PropertyFieldTest, FormattingMovesOutOfCodes) {
     EXPECT_EQ(Field::decodeFieldText(u"a\\Pb\\U+0041\\U+00zz\\U+41"), u"a\nbA\\U+00zz\\U+41");
 }
 
-TEST_F(PropertyFieldTest, CodesOfOlderDrawingsAreBroughtUpToDate) {
+TEST_F(PropertyFieldTest, UpdatesCodesFromOlderDrawings) {
     constexpr std::uint32_t runTimeId = 0x82777777;
     VyreDatabaseDataVyreBase::addIdRemapFor(&drawing, runTimeId, userWidth);
     const CString width = u"<[" + guid + u"Width]>";
@@ -282,7 +282,7 @@ TEST_F(PropertyFieldTest, CodesOfOlderDrawingsAreBroughtUpToDate) {
 
 // Records of missing modules are saved with the numbers that were read, and refer to user-defined attributes by these
 // numbers. So the file must keep using them.
-TEST_F(PropertyFieldTest, AFileKeepsItsNumbersOfUsersAttributes) {
+TEST_F(PropertyFieldTest, FilesKeepTheirNumbersForUserDefinedAttributes) {
     constexpr std::uint32_t label = A::kMTEXTWITHPROPERTIES | 0xF1004;
     const std::uint32_t userHeight = VyreAtom::findOrCreate(guid + u"Height", A::kDOUBLE).id();
     // The id that the width has here was the id of the height in the process that wrote the file.
@@ -323,7 +323,7 @@ TEST_F(PropertyFieldTest, AFileKeepsItsNumbersOfUsersAttributes) {
     EXPECT_EQ(old, u"<[" + guid + u"Height]>");
 }
 
-TEST_F(PropertyFieldTest, ABucketIsUpgradedWhenAFileIsRead) {
+TEST_F(PropertyFieldTest, UpdatesTheCodesInABucketWhenItIsReadFromAFile) {
     constexpr std::uint32_t label = A::kMTEXTWITHPROPERTIES | 0xF1004;
     auto* const bucket = new VyreDbAttributeBucket;
     for (const std::uint32_t id : {label, note}) bucket->bucket().setString(id, u"<[test.area]>");
@@ -331,10 +331,10 @@ TEST_F(PropertyFieldTest, ABucketIsUpgradedWhenAFileIsRead) {
     const auto again = savedAndRead();
     const SmartObject<VyreDbAttributeBucket> read(in(*again, id));
     EXPECT_EQ(read->bucket().getString(label), CString(u"<[34541570]>"));
-    EXPECT_EQ(read->bucket().getString(note), CString(u"<[test.area]>")) << "it can't hold codes";
+    EXPECT_EQ(read->bucket().getString(note), CString(u"<[test.area]>")) << "this attribute can't contain codes";
 }
 
-TEST_F(PropertyFieldTest, ABucketOfValuesIsASet) {
+TEST_F(PropertyFieldTest, CollectsTheValuesForCodesAsASet) {
     VyreAttributeSet values = {valueOf<double>(length, 1), valueOf<double>(area, 2)};
     VyrePropertyFieldFilter bucket(values);
     VyreAttributeSet again;
@@ -345,22 +345,22 @@ TEST_F(PropertyFieldTest, ABucketOfValuesIsASet) {
     EXPECT_EQ(bucket.numAttributes(), 1u);
 }
 
-TEST_F(PropertyFieldTest, SymbolNamesAreComposed) {
+TEST_F(PropertyFieldTest, ComposesSymbolNames) {
     for (const auto& [placement, affix, star, removed, expected] :
          {std::tuple{0, u"-*", u"Main", u"", u"Road"},
-          {kAffixBehind, u"-*%s", u"Main", u"", u"Road-Main%s"},
-          {kAffixInFront, u"*-", u"Main", u"", u"Main-Road"},
-          {kAffixBehind, u" *", u"*", u"*", u"Road"}}) {
+          {kAffixAfter, u"-*%s", u"Main", u"", u"Road-Main%s"},
+          {kAffixBefore, u"*-", u"Main", u"", u"Main-Road"},
+          {kAffixAfter, u" *", u"*", u"*", u"Road"}}) {
         CString name;
         EXPECT_EQ(composeSymbolName(name, u"Road", placement, affix, star, removed), Quarn::eOk);
         EXPECT_EQ(name, expected);
     }
     CString name;
-    EXPECT_EQ(composeSymbolName(name, u"", kAffixBehind, u"*", u"Main", u""), Quarn::eInvalidInput);
-    EXPECT_EQ(composeSymbolName(name, u"A", kAffixBehind, u"*", u"<", u""), Quarn::eInvalidInput);
+    EXPECT_EQ(composeSymbolName(name, u"", kAffixAfter, u"*", u"Main", u""), Quarn::eInvalidInput);
+    EXPECT_EQ(composeSymbolName(name, u"A", kAffixAfter, u"*", u"<", u""), Quarn::eInvalidInput);
 }
 
-TEST_F(PropertyFieldTest, ReferencesShowTheNameOfTheirObject) {
+TEST_F(PropertyFieldTest, ShowsReferencesWithTheNameOfTheirObject) {
     settings.setAtom(0x0A001003, VyreAtom::findOrCreate(u"Main %1!s!", {}));
     const VyreObjectReference reference = {object, u"Length"}, noText = {object, u""}, noObject = {{}, u"Length"};
     EXPECT_EQ(getObjectReferenceDisplayText(&reference), u"Main %1!s! (Length)");

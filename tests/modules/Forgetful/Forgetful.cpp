@@ -77,9 +77,9 @@ public:
         VyreProtocolExtensionManager::addExtensions(name());
         VyreAttrPropertySource::registerForClass(oxrxFindOxRxClass(u"VyreDbRoadSign"), u"Signs");
         VyreAttrPropertySource::registerForClass(VyreDbEntity::desc(), u"Entities", new Source);
-        hangInAtTheHost();
-        hangInAtTheProduct();
-        hangInWhatIsFreed();
+        registerWithHost();
+        registerWithProduct();
+        registerDeletedObjects();
         return VyreAppMox::initPhase2();
     }
     Quarn::ErrorStatus unload() override {
@@ -88,7 +88,7 @@ public:
     }
 
 private:
-    void hangInAtTheHost() {
+    void registerWithHost() {
         OxRxOverrule::addOverrule(OxDbObject::desc(), &overrule);
         oxrxEvent()->addReactor(&listener);
         OxGiDrawableEvent::instance()->addReactor(&listener);
@@ -99,7 +99,7 @@ private:
         newOxRxClass(u"Forgotten", u"OxRxObject", 0, oxrxCreate<Overrule>);
         kivPrintsDiagnostics = true;
     }
-    void hangInAtTheProduct() {
+    void registerWithProduct() {
         registerClass(wrapperClass, u"Forgetful.Wrapper.1", [] { return static_cast<IPaletteObjectId*>(new Wrapper); });
         setClassID(VyreDbEntity::desc(), wrapperClass);
         IUnknown* wrapper = nullptr;
@@ -125,7 +125,7 @@ private:
         VyreStovraManager::setOptionFlagA(true);
         VyreWblockCleanup::setCloneContext(&conflicts);
     }
-    void hangInWhatIsFreed() {
+    void registerDeletedObjects() {
         OxRxOverrule::addOverrule(OxDbObject::desc(), &freed_->overrule);
         OxRxService::desc()->addX(OxRxOverrule::desc(), &freed_->extension);
         oxrxEvent()->addReactor(&freed_->listener);

@@ -119,7 +119,7 @@ protected:
 
 }  // namespace
 
-TEST_F(OxDbAssocTest, ChangedActionsRunOnceInTheOrderOfWhatTheyNeed) {
+TEST_F(OxDbAssocTest, ChangedActionsRunOnceInOrderOfDependency) {
     const OxDbObjectId x = cell(), y = cell(), z = cell();
     const OxDbObjectId b = sum({{Reads, y}, {Writes, z}}), a = sum({{Reads, x}, {Writes, y}});
     EXPECT_EQ(evaluate(), Ids());
@@ -145,7 +145,7 @@ TEST_F(OxDbAssocTest, ChangedActionsRunOnceInTheOrderOfWhatTheyNeed) {
     EXPECT_EQ(networkStatus(), kAssocChanged);
 }
 
-TEST_F(OxDbAssocTest, OwnChangesDontMarkAnAction) {
+TEST_F(OxDbAssocTest, ActionsAreNotMarkedByTheirOwnChanges) {
     const OxDbObjectId x = cell(), a = sum({{Both, x}});
     change(x, 1);
     EXPECT_EQ(evaluate(), Ids({a}));
@@ -171,7 +171,7 @@ TEST_F(OxDbAssocTest, OwnChangesDontMarkAnAction) {
     EXPECT_EQ(statusOf(a), kAssocChanged);
 }
 
-TEST_F(OxDbAssocTest, AnErasedObjectStaysKnownUntilItsDependencyIsRemoved) {
+TEST_F(OxDbAssocTest, DependenciesReportThatTheirObjectIsErased) {
     const OxDbObjectId x = cell(), a = sum({});
     const OxDbObjectId id = depend(a, Reads, x);
     const auto status = [&] { return SmartObject<OxDbAssocDependency>(id)->status(); };
@@ -202,7 +202,7 @@ TEST_F(OxDbAssocTest, AnErasedObjectStaysKnownUntilItsDependencyIsRemoved) {
     EXPECT_TRUE(left.isEmpty());
 }
 
-TEST_F(OxDbAssocTest, ADependencyIsErasedOnlyWithItsPresentObject) {
+TEST_F(OxDbAssocTest, AttachingToAnotherObjectClearsTheErasedStatus) {
     const OxDbObjectId x = cell(), y = cell(), id = depend(sum({}), Reads, x);
     const OpenedObject<OxDbAssocDependency> dependency(id, kForWrite);
     for (const bool isDetached : {false, true})
@@ -215,7 +215,7 @@ TEST_F(OxDbAssocTest, ADependencyIsErasedOnlyWithItsPresentObject) {
         }
 }
 
-TEST_F(OxDbAssocTest, AnAbortedTransactionLeavesNothing) {
+TEST_F(OxDbAssocTest, AbortedTransactionsRestoreTheStatus) {
     const OxDbObjectId x = cell(), a = sum({{Reads, x}});
     drawing.transactions().startTransaction();
     OpenedObject<Cell>(x, kForWrite)->erase();
@@ -224,7 +224,7 @@ TEST_F(OxDbAssocTest, AnAbortedTransactionLeavesNothing) {
     EXPECT_EQ(statusOf(a), kAssocUpToDate);
 }
 
-TEST_F(OxDbAssocTest, DependenciesKeepTheOrderOfAttaching) {
+TEST_F(OxDbAssocTest, DependenciesAreReturnedInOrderOfAttachment) {
     const OxDbObjectId x = cell(), a = sum({});
     const OxDbObjectId reader1 = depend(a, Reads, x), reader2 = depend(a, Reads, x), writer = depend(a, Writes, x);
     const auto on = [&](bool read, bool write, OxDbObjectId object) {
@@ -258,7 +258,7 @@ TEST_F(OxDbAssocTest, DependenciesKeepTheOrderOfAttaching) {
     EXPECT_EQ(on(true, true, x), Ids({reader1, reader2, writer}));
 }
 
-TEST_F(OxDbAssocTest, ABodyMayStartAnEvaluationOfTheOthers) {
+TEST_F(OxDbAssocTest, ABodyMayStartAnotherEvaluation) {
     const OxDbObjectId x = cell(), a = sum({{Reads, x}}), b = sum({{Reads, x}}), c = sum({{Reads, x}});
     Sum::onEvaluate = [&](Sum&) { OxDbAssocManager::evaluateTopLevel(&drawing, nullptr); };
     change(x, 1);
@@ -266,7 +266,7 @@ TEST_F(OxDbAssocTest, ABodyMayStartAnEvaluationOfTheOthers) {
     EXPECT_EQ(networkStatus(), kAssocUpToDate);
 }
 
-TEST_F(OxDbAssocTest, AnExceptionLeavesTheNetworkInError) {
+TEST_F(OxDbAssocTest, AnExceptionSetsTheErrorStatusOfTheNetwork) {
     const OxDbObjectId x = cell(), a = sum({{Reads, x}});
     struct Stop : OxDbAssocEvaluationCallback {
         bool shouldStop() override { return true; }
@@ -284,7 +284,7 @@ TEST_F(OxDbAssocTest, AnExceptionLeavesTheNetworkInError) {
     EXPECT_EQ(networkStatus(), kAssocUpToDate);
 }
 
-TEST_F(OxDbAssocTest, WhatHasChangedWaitsForItsModule) {
+TEST_F(OxDbAssocTest, ChangedActionsWaitForTheirModule) {
     const OxDbObjectId x = cell(), y = cell();
     sum({{Reads, x}, {Writes, y}});
     change(x, 5);
@@ -311,7 +311,7 @@ TEST_F(OxDbAssocTest, WhatHasChangedWaitsForItsModule) {
     EXPECT_EQ(evaluateThere(), Outcome(6, kAssocUpToDate));
 }
 
-TEST_F(OxDbAssocTest, AListenerThatThrowsLeavesNoFollowerStale) {
+TEST_F(OxDbAssocTest, AllActionsAreMarkedEvenIfAListenerThrows) {
     struct Listener : OxDbDatabaseReactor {
         void hear() {
             if (left && !--left) throw std::runtime_error("a listener");
@@ -344,7 +344,7 @@ TEST_F(OxDbAssocTest, AListenerThatThrowsLeavesNoFollowerStale) {
     drawing.removeReactor(&listener);
 }
 
-TEST_F(OxDbAssocTest, AnActionComesAlongWithWhatItWrites) {
+TEST_F(OxDbAssocTest, ActionsAreCopiedWithTheObjectsTheyWrite) {
     const OxDbObjectId source = cell(), result = cell(), a = sum({{Reads, source}, {Writes, result}});
     change(source, 1);
     evaluate();
@@ -393,7 +393,7 @@ TEST_F(OxDbAssocTest, AnActionComesAlongWithWhatItWrites) {
     EXPECT_EQ(openObjectCount(&other), 0);
 }
 
-TEST_F(OxDbAssocTest, ACopyGoesByWhatTheOtherDrawingHasUnderItsInputsName) {
+TEST_F(OxDbAssocTest, CopiedActionsUseTheInputsOfTheOtherDrawing) {
     OxDbDatabase other;
     const auto addNamed = [](OxDbDatabase& to) {
         auto* const made = new Cell;
@@ -419,7 +419,7 @@ TEST_F(OxDbAssocTest, ACopyGoesByWhatTheOtherDrawingHasUnderItsInputsName) {
     EXPECT_EQ(numberOf(pair.target), 11);
 }
 
-TEST_F(OxDbAssocTest, CopiesAskAnActionOnceForAllThatItReads) {
+TEST_F(OxDbAssocTest, CopyingManyInputsTakesLinearTime) {
     const auto allocationsFor = [&](int count) {
         const OxDbObjectId body = sum({});
         OxArray<OxDbObjectId> ids;

@@ -22,14 +22,14 @@ private:
     VyreRelLinks links_;
 };
 
-TEST(VyreRelPath, ResolvesToNullOnceItsNodeIsGone) {
+TEST(VyreRelPath, ResolvesToNullAfterItsNodeWasDestroyed) {
     EXPECT_EQ(VyreRelPath().resolve(), nullptr);
     auto joint = std::make_unique<Joint>();
     const VyreRelPath path = *joint, same = *joint, copy = path;
     Joint other = *joint;
     EXPECT_EQ(path.resolve(), joint.get());
     EXPECT_TRUE(path == same);
-    EXPECT_FALSE(path == VyreRelPath(other)) << "a copy is a node of its own";
+    EXPECT_FALSE(path == VyreRelPath(other)) << "a copy is a separate node";
 
     VyreObject* object = nullptr;
     EXPECT_EQ(path.resolve()->getObject(object, VyreRelNode::Read), Quarn::eOk);
@@ -42,7 +42,7 @@ TEST(VyreRelPath, ResolvesToNullOnceItsNodeIsGone) {
     path.release();
 }
 
-TEST(VyreRelLinks, AreVisitedNewestFirstUntilAnAnswerEndsIt) {
+TEST(VyreRelLinks, AreVisitedNewestFirstUntilTheVisitorStops) {
     Joint hub, first, second, third;
     for (Joint* each : {&first, &second, &third}) EXPECT_EQ(hub.addLink(*each), Quarn::eOk);
 
@@ -68,7 +68,7 @@ TEST(VyreRelLinks, AreVisitedNewestFirstUntilAnAnswerEndsIt) {
     EXPECT_THROW(hub.collectLinkPaths(paths), std::length_error);
 }
 
-TEST(VyreRelFactory, TheOneEnteredLastIsAsked) {
+TEST(VyreRelFactory, ReturnsTheFactoryThatWasRegisteredLast) {
     struct Factory : VyreRelFactory {
         VyreRelPath path(const OxDbObjectId&) override { return {}; }
         VyreRelPath path(const OxDbObjectId&, std::uint32_t) override { return {}; }

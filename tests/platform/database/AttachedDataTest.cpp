@@ -6,7 +6,7 @@
 using namespace Quarn;
 using namespace OxDb;
 
-TEST(AttachedData, BytesAreKeptByNameInTheExtensionDictionary) {
+TEST(AttachedData, BytesAreStoredByNameInTheExtensionDictionary) {
     OxDbDatabase drawing(false);
     const OxDbObjectId id = addSample(drawing);
     undoMark(&drawing);

@@ -102,7 +102,7 @@ TEST_F(Contents, DictionaryNamesKeepTheirCaseAndOrder) {
     EXPECT_EQ(last, (Names{u"b", u"Root"}));
 }
 
-TEST_F(Contents, ARefusedReplacementLeavesTheOldObject) {
+TEST_F(Contents, RefusedReplacementKeepsTheOldObject) {
     const OpenedObject<OxDbDictionary> dictionary(drawing.namedObjectsDictionaryId(), OxDb::kForWrite);
     const OxDbObjectId id = enter(*dictionary, u"kept");
     OpenedObject<Sample>(id)->onErase = [](bool) { return Quarn::eNotApplicable; };
@@ -114,7 +114,7 @@ TEST_F(Contents, ARefusedReplacementLeavesTheOldObject) {
     EXPECT_EQ(replacement->database(), nullptr);
 }
 
-TEST_F(Contents, UndoPutsEntriesBackWhereTheyWere) {
+TEST_F(Contents, UndoRestoresEntriesToTheirPositions) {
     OxDbObjectId id;
     const auto change = [&](auto&& edit) {
         edit(*OpenedObject<OxDbDictionary>(id, OxDb::kForWrite));
@@ -149,7 +149,7 @@ TEST_F(Contents, UndoPutsEntriesBackWhereTheyWere) {
     }
 }
 
-TEST_F(Contents, EntriesMayComeAndGoDuringAWalk) {
+TEST_F(Contents, EntriesCanBeAddedAndRemovedDuringALoop) {
     const OpenedObject<OxDbDictionary> dictionary(drawing.materialDictionaryId(), OxDb::kForWrite);
     Names met;
     for (const auto& entry : dictionary->entries()) {
@@ -162,7 +162,7 @@ TEST_F(Contents, EntriesMayComeAndGoDuringAWalk) {
     EXPECT_EQ(met[1], u"Global");
 }
 
-TEST_F(Contents, AnObjectHasOneName) {
+TEST_F(Contents, AnObjectHasOnlyOneName) {
     const OpenedObject<OxDbDictionary> named(drawing.namedObjectsDictionaryId(), OxDb::kForWrite);
     const OpenedObject<OxDbDictionary> other(drawing.materialDictionaryId(), OxDb::kForWrite);
     const OxDbObjectId first = enter(*named, u"A");
@@ -178,7 +178,7 @@ TEST_F(Contents, AnObjectHasOneName) {
         const OpenedObject<OxDbObject> object(first, OxDb::kForWrite);
         object->createExtensionDictionary();
         const OpenedObject<OxDbDictionary> own(object->extensionDictionary(), OxDb::kForWrite);
-        EXPECT_EQ(own->setAt(u"C", object.get(), id), Quarn::eInvalidInput) << "nothing lies below itself";
+        EXPECT_EQ(own->setAt(u"C", object.get(), id), Quarn::eInvalidInput) << "an object can't own itself";
     }
 
     // An erased object can't be restored after another one has taken its name.
@@ -190,7 +190,7 @@ TEST_F(Contents, AnObjectHasOneName) {
     EXPECT_TRUE(erased->isErased());
 }
 
-TEST_F(Contents, WhatRefusesToBeOpenedStaysInItsDictionary) {
+TEST_F(Contents, ObjectsThatCannotBeOpenedRemainInTheirDictionary) {
     struct : OxDbObjectOverrule {
         bool isApplicable(const OxRxObject*) const override { return true; }
         Quarn::ErrorStatus open(OxDbObject*, OxDb::OpenMode) override { return Quarn::eNotApplicable; }
@@ -206,7 +206,7 @@ TEST_F(Contents, WhatRefusesToBeOpenedStaysInItsDictionary) {
     EXPECT_EQ(OpenedObject<OxDbObject>(id)->ownerId(), named->objectId());
 }
 
-TEST_F(Contents, WhatIsCopiedOverADictionaryLeavesItsEntries) {
+TEST_F(Contents, CopyingFieldsToADictionaryKeepsItsEntries) {
     const OpenedObject<OxDbDictionary> from(drawing.materialDictionaryId());
     const OpenedObject<OxDbDictionary> to(drawing.namedObjectsDictionaryId(), OxDb::kForWrite);
     const Names before = names(*to);
@@ -214,7 +214,7 @@ TEST_F(Contents, WhatIsCopiedOverADictionaryLeavesItsEntries) {
     EXPECT_EQ(names(*to), before);
 }
 
-TEST_F(Contents, RecordsKeepTheirNamesAndBlocksTheirEntities) {
+TEST_F(Contents, CopyingFieldsKeepsNamesAndEntities) {
     OxDbObjectId ids[2], entity;
     for (int i = 0; i < 2; ++i) {
         auto* block = new OxDbBlockTableRecord;
@@ -314,7 +314,7 @@ TEST_F(Contents, ABlockKeepsTheOrderOfItsEntities) {
     EXPECT_EQ(entities(), (std::vector<double>{1, 2, 3}));
 }
 
-TEST_F(Contents, AnEntityOnALockedLayerStaysClosedForWrite) {
+TEST_F(Contents, EntitiesOnLockedLayersCannotBeOpenedForWrite) {
     auto* line = new OxDbLine;
     OxDbObjectId id;
     ASSERT_EQ(OpenedObject<OxDbBlockTableRecord>(drawing.modelSpaceId(), OxDb::kForWrite)->appendEntity(id, line),
@@ -331,7 +331,7 @@ TEST_F(Contents, AnEntityOnALockedLayerStaysClosedForWrite) {
     EXPECT_EQ(OpenedObject<OxDbLine>(id, OxDb::kForWrite).status(), Quarn::eOk);
 }
 
-TEST_F(Contents, WhatLeavesAnErasedDictionaryHasNoEntryThereAnyMore) {
+TEST_F(Contents, ObjectsCanBeMovedOutOfAnErasedDictionary) {
     OxDbObjectId from, to, id;
     for (OxDbObjectId* const dictionary : {&from, &to})
         ASSERT_EQ(findOrMakeEntry<OxDbDictionary>(drawing.namedObjectsDictionaryId(), dictionary == &from ? u"A" : u"B",
@@ -347,7 +347,7 @@ TEST_F(Contents, WhatLeavesAnErasedDictionaryHasNoEntryThereAnyMore) {
     EXPECT_EQ(former->numEntries(), 0);
 }
 
-TEST_F(Contents, AnonymousBlocksAreNumberedAndKnowTheirReferences) {
+TEST_F(Contents, AnonymousBlocksAreNumberedAndFindTheirReferences) {
     OxDbObjectId ids[2];
     for (OxDbObjectId& id : ids) {
         auto* block = new OxDbBlockTableRecord;
@@ -424,7 +424,7 @@ TEST(SymbolNames, AreChecked) {
                   good ? Quarn::eOk : Quarn::eInvalidInput);
 }
 
-TEST_F(Contents, VariablesSendNoticesAndCanBeUndone) {
+TEST_F(Contents, VariablesNotifyListenersAndCanBeUndone) {
     struct Listener : OxDbDatabaseReactor {
         void headerSysVarWillChange(const OxDbDatabase* d, const char16_t* name) override {
             heard += CString(name) + u" " + CString(char16_t(u'0' + d->lunits())) + u", ";
@@ -447,7 +447,7 @@ TEST_F(Contents, VariablesSendNoticesAndCanBeUndone) {
     EXPECT_EQ(drawing.lunits(), 4);
 }
 
-TEST_F(Contents, OneObjectHoldsTheGeographicData) {
+TEST_F(Contents, ADrawingHasOnlyOneGeographicDataObject) {
     OxDbObjectId id;
     EXPECT_EQ(oxdbGetGeoDataObjId(&drawing, id), Quarn::eKeyNotFound);
     drawing.setMapCoordinateSystem(u"UTM-32");
@@ -466,7 +466,7 @@ TEST_F(Contents, OneObjectHoldsTheGeographicData) {
     EXPECT_EQ(second->postToDb(&drawing), Quarn::eAlreadyInDb);
 }
 
-TEST_F(Contents, AnEntityNameLeadsBackToItsId) {
+TEST_F(Contents, AnEntityNameCanBeConvertedBackToItsId) {
     ResbufChain chain;
     chain.append(resbufNewName(5006, drawing.layerZero())).append(resbufNewName(5006, {}));
     OxDbObjectId id;
@@ -476,7 +476,7 @@ TEST_F(Contents, AnEntityNameLeadsBackToItsId) {
     EXPECT_TRUE(id.isNull());
 }
 
-TEST_F(Contents, AnXrecordHoldsValuesAndBytes) {
+TEST_F(Contents, AnXrecordStoresValuesAndBytes) {
     auto* record = new OxDbXrecord;
     OxDbObjectId id;
     ASSERT_EQ(drawing.addOxDbObject(id, record), Quarn::eOk);

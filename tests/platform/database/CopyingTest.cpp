@@ -160,7 +160,7 @@ protected:
 
 }  // namespace
 
-TEST_F(Copying, WithinADrawingFollowsHardOwnershipAlone) {
+TEST_F(Copying, WithinADrawingClonesOnlyHardOwnedObjects) {
     const OxDbObjectId owner = add(drawing, u"owner"), source = add(drawing, u"source", owner);
     const OxDbObjectId part = add(drawing, u"part", source), friendly = add(drawing, u"friend");
     {
@@ -196,7 +196,7 @@ TEST_F(Copying, WithinADrawingFollowsHardOwnershipAlone) {
     EXPECT_EQ(OpenedObject<Linked>(target(map, source))->hardOwned(), target(map, part));
 }
 
-TEST_F(Copying, WhatIsLeftOutLeavesNoReference) {
+TEST_F(Copying, LeavesNoReferenceToOmittedObjects) {
     const OxDbObjectId dictionary = enter(drawing.namedObjectsDictionaryId(), u"Parts", new OxDbDictionary);
     const OxDbObjectId kept = enter(dictionary, u"kept", new Linked), refused = enter(dictionary, u"no", new Linked);
     auto unloaded = std::make_shared<FiledClass>();
@@ -228,7 +228,7 @@ TEST_F(Copying, WhatIsLeftOutLeavesNoReference) {
     EXPECT_EQ(OxDbProxy::of(OpenedObject<OxDbObject>(target(again, proxy)).get())->originalClass(), unloaded);
 }
 
-TEST_F(Copying, NamesAndPlacesHoldForCopiesToo) {
+TEST_F(Copying, RespectsNamesAndOwnersInTheTarget) {
     const OxDbObjectId named = drawing.namedObjectsDictionaryId(), source = enter(named, u"A", new Linked);
     const OxDbObjectId others = enter(named, u"Others", new OxDbDictionary);
     enter(others, u"A", new Linked);
@@ -244,7 +244,7 @@ TEST_F(Copying, NamesAndPlacesHoldForCopiesToo) {
     EXPECT_EQ(lines(*written), std::vector<double>{1});
 }
 
-TEST_F(Copying, AFailureLeavesNothing) {
+TEST_F(Copying, RemovesAllClonesAfterAFailure) {
     const OxDbObjectId present = addLayer(other, u"Road", 1), used = addLayer(drawing, u"ROAD", 2);
     const OxDbObjectId source = add(drawing, u"source");
     OpenedObject<Linked>(source, kForWrite)->setHardPointer(used);
@@ -267,7 +267,7 @@ TEST_F(Copying, AFailureLeavesNothing) {
     EXPECT_TRUE(target(again, source).isErased());
 }
 
-TEST_F(Copying, AnObjectThatABrokenCopyTakesOutSaysThatItsIdsAreThoseOfItsSource) {
+TEST_F(Copying, ErasesFailedClonesWhileTheirIdsAreInFlux) {
     struct : OxDbObjectOverrule {
         bool isApplicable(const OxRxObject*) const override { return true; }
         ErrorStatus erase(OxDbObject* object, bool erasing) override {
@@ -285,7 +285,7 @@ TEST_F(Copying, AnObjectThatABrokenCopyTakesOutSaysThatItsIdsAreThoseOfItsSource
     OxRxOverrule::removeOverrule(Linked::desc(), &watching);
 }
 
-TEST_F(Copying, OfTheSameNameIsKeptOrReplacedInItsPlace) {
+TEST_F(Copying, KeepsOrReplacesRecordsOfTheSameName) {
     for (const auto mode : {OxDb::kKeepPresent, OxDb::kReplacePresent}) {
         OxDbDatabase to;
         const bool replaces = mode == OxDb::kReplacePresent;
@@ -302,7 +302,7 @@ TEST_F(Copying, OfTheSameNameIsKeptOrReplacedInItsPlace) {
     }
 }
 
-TEST_F(Copying, WhatAListenerKeepsFromBeingReplacedCanBeSoLater) {
+TEST_F(Copying, CanReplaceARecordAfterAListenerPreventedIt) {
     struct : OxDbDatabaseReactor {
         void objectOpenedForModify(const OxDbDatabase*, const OxDbObject*) override { throw std::runtime_error(""); }
     } failing;
@@ -319,7 +319,7 @@ TEST_F(Copying, WhatAListenerKeepsFromBeingReplacedCanBeSoLater) {
     EXPECT_EQ(OpenedObject<OxDbLayerTableRecord>(present)->color().colorIndex(), 2);
 }
 
-TEST_F(Copying, WhatADrawingHasIsNotCopiedIntoItself) {
+TEST_F(Copying, WithinADrawingKeepsReferencedObjects) {
     const OxDbObjectId layer = addLayer(drawing, u"Road", 1), line = addLine(drawing, 0);
     OpenedObject<OxDbLine>(line, kForWrite)->setLayer(layer);
     const OxDbObject* const record = OpenedObject<OxDbObject>(layer).get();
@@ -330,7 +330,7 @@ TEST_F(Copying, WhatADrawingHasIsNotCopiedIntoItself) {
     EXPECT_EQ(OpenedObject<OxDbLine>(target(map, line))->layerId(), layer);
 }
 
-TEST_F(Copying, AReplacedBlockTakesItsEntitiesAlong) {
+TEST_F(Copying, ErasesTheEntitiesOfAReplacedBlock) {
     const auto block = [](OxDbDatabase& in, double x) {
         auto* record = new OxDbBlockTableRecord;
         record->setName(u"Tree");
@@ -353,7 +353,7 @@ TEST_F(Copying, AReplacedBlockTakesItsEntitiesAlong) {
     EXPECT_EQ(*replaced->entities().begin(), target(map, line));
 }
 
-TEST_F(Copying, ANumberedBlockGetsTheNextFreeNumber) {
+TEST_F(Copying, GivesANumberedBlockTheNextFreeNumber) {
     OxDbObjectId present, source;
     ASSERT_EQ(addNewRecord<OxDbBlockTableRecord>(other.blockTableId(), u"*U", present), eOk);
     ASSERT_EQ(addNewRecord<OxDbBlockTableRecord>(drawing.blockTableId(), u"*U", source), eOk);
@@ -368,7 +368,7 @@ TEST_F(Copying, ANumberedBlockGetsTheNextFreeNumber) {
     EXPECT_FALSE(OpenedObject<OxDbSymbolTable>(other.blockTableId())->has(u"*U4")) << "copied within its drawing";
 }
 
-TEST_F(Copying, APathOfOwnersComesAlongToAFreePlace) {
+TEST_F(Copying, ClonesTheOwnersOfAReferencedObject) {
     for (const bool isFree : {true, false}) {
         OxDbDatabase to;
         if (!isFree) enter(to.namedObjectsDictionaryId(), u"Root", new Linked);
@@ -396,7 +396,7 @@ TEST_F(Copying, APathOfOwnersComesAlongToAFreePlace) {
 }
 
 // The pointer leads into a dictionary that is itself cloned with all its entries.
-TEST_F(Copying, APointerIntoACopiedDictionaryEndsInTheCopy) {
+TEST_F(Copying, RedirectsPointersIntoAClonedDictionary) {
     for (const auto mode : {OxDb::kKeepPresent, OxDb::kReplacePresent}) {
         OxDbDatabase from, to;
         const OxDbObjectId dictionary = enter(from.namedObjectsDictionaryId(), u"Parts", new OxDbDictionary);
@@ -413,7 +413,7 @@ TEST_F(Copying, APointerIntoACopiedDictionaryEndsInTheCopy) {
     }
 }
 
-TEST_F(Copying, APropertySetKeepsItsDefinition) {
+TEST_F(Copying, KeepsTheDefinitionOfAPropertySet) {
     KivDict definitions(u"KIV_PROPERTY_SET_DEFS", KivPropertySetDefinition::desc(), 0, false, &drawing);
     auto* const definition = static_cast<KivPropertySetDefinition*>(definitions.newRecord());
     ASSERT_EQ(definitions.add(u"Pipes", definition), eOk);
@@ -430,7 +430,7 @@ TEST_F(Copying, APropertySetKeepsItsDefinition) {
     EXPECT_TRUE(standsAlone(drawing) && standsAlone(other));
 }
 
-TEST_F(Copying, EachCopyHasANameOfItsOwn) {
+TEST_F(Copying, GivesEachCopyAUniqueName) {
     // These objects have no names. They also have the same handles, like objects in drawings that were created from the
     // same template.
     const OxDbObjectId to = enter(drawing.namedObjectsDictionaryId(), u"To", new OxDbDictionary);
@@ -453,7 +453,7 @@ TEST_F(Copying, EachCopyHasANameOfItsOwn) {
     }
 }
 
-TEST_F(Copying, ADictionaryIsNotCopiedIntoItself) {
+TEST_F(Copying, FailsIfADictionaryWouldContainItself) {
     const OxDbObjectId outer = enter(drawing.namedObjectsDictionaryId(), u"Outer", new OxDbDictionary);
     const OxDbObjectId inner = enter(outer, u"Inner", new OxDbDictionary);
     for (const OxDbObjectId owner : {outer, inner}) {
@@ -470,7 +470,7 @@ TEST_F(Copying, ADictionaryIsNotCopiedIntoItself) {
     EXPECT_EQ(OpenedObject<OxDbDictionary>(target(map, own))->numEntries(), 0u);
 }
 
-TEST_F(Copying, ACopyStandsInOnePlace) {
+TEST_F(Copying, GivesEachCloneOnlyOneOwner) {
     // The shelf is cloned because its book refers to it. But the cloned shelf doesn't list the cloned book, which is in
     // another dictionary.
     const OxDbObjectId shelf = enter(drawing.namedObjectsDictionaryId(), u"Shelf", new OxDbDictionary);
@@ -497,7 +497,7 @@ TEST_F(Copying, ACopyStandsInOnePlace) {
     EXPECT_EQ(count, 4u);
 }
 
-TEST_F(Copying, WhatAReplacedObjectOwnedGoesWithIt) {
+TEST_F(Copying, ErasesWhatAReplacedObjectOwned) {
     const auto make = [](OxDbDatabase& in) {
         const OxDbObjectId root = enter(in.namedObjectsDictionaryId(), u"Parts", new OxDbDictionary);
         const OxDbObjectId owner = enter(root, u"Owner", new Linked);
@@ -518,7 +518,7 @@ TEST_F(Copying, WhatAReplacedObjectOwnedGoesWithIt) {
 
 // Styles are copied in this way: the first call is deferred, then the map changes, and the second call continues the
 // copy.
-TEST_F(Copying, ADeferredCopyGoesOnAndObeysTheMap) {
+TEST_F(Copying, CanBeDeferredAndControlledByTheIdMap) {
     const OxDbObjectId better = add(other, u"better"), source = add(drawing, u"source"), used = add(drawing, u"used");
     OpenedObject<Linked>(source, kForWrite)->setHardPointer(used);
     const OxDbObjectId to = other.namedObjectsDictionaryId();
@@ -535,7 +535,7 @@ TEST_F(Copying, ADeferredCopyGoesOnAndObeysTheMap) {
     EXPECT_TRUE(spare.isErased());
 }
 
-TEST_F(Copying, InsertingBringsModelSpaceAndNamedObjects) {
+TEST_F(Copying, InsertsModelSpaceAndNamedObjects) {
     addLine(drawing, 1);
     const OxDbObjectId line = addLine(other, 2);
     OpenedObject<OxDbLine>(line, kForWrite)->setLayer(addLayer(other, u"New", 3));
@@ -562,7 +562,7 @@ TEST_F(Copying, InsertingBringsModelSpaceAndNamedObjects) {
     EXPECT_FALSE(OpenedObject<OxDbBlockTableRecord>(block)->entities().begin() == std::default_sentinel);
 }
 
-TEST_F(Copying, ListenersHearOfTheEndWhereAnObjectBreaksOff) {
+TEST_F(Copying, NotifiesListenersOfTheEndIfAnObjectThrows) {
     OxDbObjectId id;
     auto* const fixed = new Fixed;
     ASSERT_EQ(OpenedObject<OxDbBlockTableRecord>(other.modelSpaceId(), kForWrite)->appendEntity(id, fixed), eOk);
@@ -572,7 +572,7 @@ TEST_F(Copying, ListenersHearOfTheEndWhereAnObjectBreaksOff) {
     EXPECT_EQ(lines(drawing), std::vector<double>{});
 }
 
-TEST_F(Copying, AWrittenBlockIsADrawingOfItsOwn) {
+TEST_F(Copying, CanCreateAnIndependentDrawing) {
     drawing.setInsunits(2);
     const OxDbObjectId first = addLine(drawing, 5);
     addLine(drawing, 7);
@@ -598,7 +598,7 @@ TEST_F(Copying, AWrittenBlockIsADrawingOfItsOwn) {
     EXPECT_EQ(openObjectCount(whole.get()) + openObjectCount(chosen.get()), 0);
 }
 
-TEST_F(Copying, ABoundDrawingBecomesPartOfItsHost) {
+TEST_F(Copying, MakesABoundDrawingPartOfItsHost) {
     const TestMachine machine;
     addLine(other, 2);
     const OxDbObjectId theirs = other.namedObjectsDictionaryId(), ours = drawing.namedObjectsDictionaryId();

@@ -38,7 +38,7 @@ void expectPoints(const OxArray<OxGePoint3d>& found, std::initializer_list<OxGeP
 
 }  // namespace
 
-TEST(Curves, MeasureFromTheirStart) {
+TEST(Curves, MeasureDistancesFromTheirStart) {
     const OxDbLine line({0, 0, 0}, {10, 0, 0});
     const OxDbArc arc({0, 0, 0}, up, 2, 0, pi);
     const auto chain = polyline({{0, 0, 0}, {10, 0, 1}, {10, 10, 0}, {0, 10, 0}});
@@ -68,7 +68,7 @@ TEST(Curves, MeasureFromTheirStart) {
     }
 }
 
-TEST(Curves, ACircleGoesOnPastAFullTurn) {
+TEST(Curves, CirclesAcceptDistancesBeyondAFullTurn) {
     const OxDbCircle circle({1, 2, 3}, up, 5);
     OxGePoint3d start, end, past, same;
     ASSERT_EQ(circle.getStartPoint(start), Quarn::eOk);
@@ -83,7 +83,7 @@ TEST(Curves, ACircleGoesOnPastAFullTurn) {
     expectPoint(past, same);
 }
 
-TEST(Curves, IntersectAndExtend) {
+TEST(Curves, IntersectWithAndWithoutExtension) {
     const OxDbLine across({5, -5, 0}, {5, 5, 0}), high({5, -5, 7}, {5, 5, 7}), shortOf({5, 1, 0}, {5, 5, 0});
     const OxDbLine base({0, 0, 0}, {10, 0, 0});
     const OxDbCircle circle({5, 0, 0}, up, 3);
@@ -109,7 +109,7 @@ TEST(Curves, IntersectAndExtend) {
         {"line, arc", across, upper, OxDb::kAsTheyAre, {{5, 3, 0}}},
         {"line, extended arc", across, upper, OxDb::kExtendOther, {{5, -3, 0}, {5, 3, 0}}},
         {"circles", circle, neighbour, OxDb::kAsTheyAre, {{7, -std::sqrt(5), 0}, {7, std::sqrt(5), 0}}},
-        {"a joint counts once", *steps, OxDbLine({3, -2, 0}, {7, 2, 0}), OxDb::kAsTheyAre, {{5, 0, 0}}},
+        {"a joint is found once", *steps, OxDbLine({3, -2, 0}, {7, 2, 0}), OxDb::kAsTheyAre, {{5, 0, 0}}},
         {"two joints in one place", *bend, *winding, OxDb::kAsTheyAre, {{-7, 0, 0}, {0, 0, 0}, {-5, 0, 0}}},
         {"polyline beyond its end", *steps, OxDbLine({12, 0, 0}, {12, 9, 0}), OxDb::kExtendThis, {{12, 4, 0}}},
         {"polyline with an arc", *round, across, OxDb::kAsTheyAre, {{5, -3, 0}}},
@@ -129,7 +129,7 @@ TEST(Curves, IntersectAndExtend) {
 
 // A flat polyline skips segments that are far from the line, but a polyline in space tests all its segments. Both must
 // find the same points.
-TEST(Curves, AFlatPolylineMeetsWhatOneInSpaceDoes) {
+TEST(Curves, FlatAndSpatialPolylinesHaveTheSameIntersections) {
     std::mt19937 random(1);
     const auto number = [&](double from, double to) { return std::uniform_real_distribution(from, to)(random); };
     int meetings = 0;
@@ -171,7 +171,7 @@ TEST(Curves, AFlatPolylineMeetsWhatOneInSpaceDoes) {
     EXPECT_GT(meetings, 1000);
 }
 
-TEST(Curves, ASplineMeetsALineWhereItsPolynomialDoes) {
+TEST(Curves, SplinesIntersectLines) {
     OxDb3dPolyline frame;
     for (const OxGePoint3d& point : {OxGePoint3d(0, 0, 0), {4, 8, 0}, {8, 0, 0}}) frame.appendVertex(point);
     frame.setPolyType(OxDb::kQuadratic3d);
@@ -198,7 +198,7 @@ TEST(Curves, ASplineMeetsALineWhereItsPolynomialDoes) {
     }
 }
 
-TEST(Curves, PolylineSegmentsKnowWhatTheyAre) {
+TEST(Curves, PolylinesReturnTheTypeOfEachSegment) {
     const auto chain = polyline({{0, 0, 0}, {10, 0, -0.5}, {10, 10, 0}, {10, 10, 0}, {0, 10, 0}});
     const OxDbPolyline::SegType types[] = {OxDbPolyline::kLine, OxDbPolyline::kArc, OxDbPolyline::kLine,
                                            OxDbPolyline::kPoint, OxDbPolyline::kEmpty};
@@ -216,7 +216,7 @@ TEST(Curves, PolylineSegmentsKnowWhatTheyAre) {
     EXPECT_EQ(chain->getArcSegAt(0, arc), Quarn::eInvalidInput);
 }
 
-TEST(Curves, MoveWithAMatrix) {
+TEST(Curves, CanBeTransformed) {
     // A quarter turn around the z-axis, scaled by 2, mirrored and moved up by 1.
     OxGeMatrix3d matrix = OxGeMatrix3d().setToRotation(pi / 2, up);
     matrix = matrix * OxGeMatrix3d().setToScaling(2, -2, 2);
@@ -275,7 +275,7 @@ TEST(Entities, WorkWithoutADrawing) {
 }
 
 // At coordinates around 6,000,000, rounding errors alone exceed the tolerance.
-TEST(Curves, MeetAtSurveyCoordinates) {
+TEST(Curves, IntersectAtSurveyCoordinates) {
     std::mt19937 random(5);
     const auto any = [&](double low, double high) { return std::uniform_real_distribution(low, high)(random); };
     const OxGePoint3d at(6e6, 5.5e6, 300);
@@ -327,7 +327,7 @@ TEST(Curves, MeetAtSurveyCoordinates) {
     EXPECT_EQ(lost["a line through the first vertex"], 0);
 }
 
-TEST(Curves, OnlyTakeMatricesThatKeepTheirKind) {
+TEST(Curves, RefuseMatricesThatWouldChangeTheirType) {
     const auto chain = polyline({{0, 0, 1}, {10, 0, 0}, {10, 10, 0}});
     OxDb2dPolyline older;
     older.appendVertex({0, 0, 0}, 1);
@@ -341,9 +341,12 @@ TEST(Curves, OnlyTakeMatricesThatKeepTheirKind) {
         const OxGeMatrix3d& matrix;
         Quarn::ErrorStatus status;
     } const cases[] = {
-        {"height alone", *chain, higher, Quarn::eOk},      {"squeezed", *chain, squeezed, Quarn::eInvalidInput},
-        {"older, height", older, higher, Quarn::eOk},      {"older, squeezed", older, squeezed, Quarn::eInvalidInput},
-        {"infinite", arc, infinite, Quarn::eInvalidInput}, {"moved", arc, OxGeMatrix3d::kIdentity, Quarn::eOk},
+        {"scaled in height only", *chain, higher, Quarn::eOk},
+        {"squeezed", *chain, squeezed, Quarn::eInvalidInput},
+        {"older, height", older, higher, Quarn::eOk},
+        {"older, squeezed", older, squeezed, Quarn::eInvalidInput},
+        {"infinite", arc, infinite, Quarn::eInvalidInput},
+        {"moved", arc, OxGeMatrix3d::kIdentity, Quarn::eOk},
     };
     for (const auto& [what, curve, matrix, status] : cases) {
         OxGePoint3d before, after;

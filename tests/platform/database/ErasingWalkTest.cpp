@@ -7,7 +7,7 @@
 #include "database/OxTransactionManager.h"
 #include "filers/DwgRecorder.h"
 #include "support/OnAllocation.h"
-#include "support/WalkChoices.h"
+#include "support/RandomWalks.h"
 
 using namespace Quarn;
 using OxDb::kForWrite;
@@ -108,7 +108,7 @@ private:
     // Undoes or redoes a step. Sometimes, memory runs out at the first attempt. The second attempt must then succeed.
     void replay(bool (*way)(OxDbDatabase*)) {
         bool isDone = false;
-        runShortOfMemory({below(40)}, [&] { isDone = way(&drawing_); });
+        runWithFailingAllocation({below(40)}, [&] { isDone = way(&drawing_); });
         EXPECT_TRUE(isDone || way(&drawing_));
     }
 
@@ -141,6 +141,6 @@ private:
 
 }  // namespace
 
-TEST(ErasingWalk, WhatIsErasedTogetherComesAndGoesTogether) {
-    takeWalks(100, 60, [](unsigned seed, int length) { ErasingWalk(seed).run(length); });
+TEST(ErasingWalk, UndoRestoresObjectsThatWereErasedTogether) {
+    runWalks(100, 60, [](unsigned seed, int length) { ErasingWalk(seed).run(length); });
 }

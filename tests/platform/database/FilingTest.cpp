@@ -73,7 +73,7 @@ TEST(Filing, EachHostClassReadsEveryFieldThatItWrites) {
     EXPECT_GT(classes, 30);
 }
 
-TEST(Filing, ListsAreReadWholeOrNotAtAll) {
+TEST(Filing, ReportsEveryFailureWhileReadingLists) {
     OxDbDatabase drawing;
     OxDbPolyline polyline;
     polyline.addVertexAt(0, {1, 2}, 0.5, 3, 4);

@@ -38,12 +38,13 @@ protected:
     OxDbDatabase drawing;
 };
 
-TEST_P(NewObjects, ArriveWholeOrNotAtAll) {
+TEST_P(NewObjects, AreAddedCompletelyOrNotAtAll) {
     const auto fine = [](OxDbXrecord&) {};
     const auto fails = [](OxDbXrecord&) { throw std::bad_alloc(); };
     Thrower thrower;
     drawing.addReactor(&thrower);
-    EXPECT_THROW(make(u"A", fails), std::bad_alloc) << "not what listeners throw when it goes again";
+    EXPECT_THROW(make(u"A", fails), std::bad_alloc)
+        << "not the exception that the listener throws when the object is removed";
     thrower.atAdding = true;
     EXPECT_THROW(make(u"A", fine), std::runtime_error);
     drawing.removeReactor(&thrower);
@@ -52,12 +53,12 @@ TEST_P(NewObjects, ArriveWholeOrNotAtAll) {
     EXPECT_EQ(make(u"A", fine), Quarn::eOk);
     const OxDbObjectId made = find(u"A");
     EXPECT_FALSE(made.isNull());
-    EXPECT_EQ(make(u"A", fails), Quarn::eOk) << "it is there already";
+    EXPECT_EQ(make(u"A", fails), Quarn::eOk) << "it already exists";
     EXPECT_EQ(find(u"A"), made);
 }
 INSTANTIATE_TEST_SUITE_P(OutsideAndInsideATransaction, NewObjects, testing::Bool());
 
-TEST(TransactionScope, TakesBackWhatNobodyEnded) {
+TEST(TransactionScope, AbortsATransactionThatWasNotEnded) {
     OxDbDatabase drawing;
     const OxDbObjectId named = drawing.namedObjectsDictionaryId();
     OxDbObjectId id;

@@ -42,7 +42,7 @@ struct Listener : OxDbDatabaseReactor {
 
 }  // namespace
 
-TEST_F(Opening, TheTableOfStates) {
+TEST_F(Opening, DependsOnHowTheObjectIsAlreadyOpen) {
     EXPECT_EQ(ask(), (Answers{0, 0, 0})) << "closed";
 
     open(kForRead);
@@ -66,7 +66,7 @@ TEST_F(Opening, TheTableOfStates) {
     drawing.addReactor(&listener);
     OpenedObject<Sample>(id, kForWrite)->setNumber(8);
     drawing.removeReactor(&listener);
-    EXPECT_EQ(during, (Answers{0, eBusyNotifying, 0})) << "sending its notices";
+    EXPECT_EQ(during, (Answers{0, eBusyNotifying, 0})) << "notifying its listeners";
 
     OpenedObject<Sample>(id, kForWrite)->setText(u"a");
     sample->onUndo = [&] { during = ask(); };
@@ -74,7 +74,7 @@ TEST_F(Opening, TheTableOfStates) {
     EXPECT_EQ(during, (Answers{eWasOpenForUndo, eWasOpenForUndo, eWasOpenForUndo})) << "undo is being applied";
 }
 
-TEST_F(Opening, IdsThatNameNoLivingObject) {
+TEST_F(Opening, FailsForErasedObjectsAndClosedDrawings) {
     OxDbObject* object = sample;
     EXPECT_EQ(oxdbOpenObject(object, {}, kForRead), eNullObjectId);
     EXPECT_EQ(object, nullptr);
@@ -92,20 +92,20 @@ TEST_F(Opening, IdsThatNameNoLivingObject) {
     EXPECT_EQ(gone.database(), nullptr);
     EXPECT_EQ(gone.objectClass(), nullptr);
     EXPECT_EQ(OpenedObject<Sample>(gone).status(), ePermanentlyErased);
-    EXPECT_NE(addSample(drawing), gone) << "ids are never given twice";
+    EXPECT_NE(addSample(drawing), gone) << "ids are never reused";
 }
 
-TEST_F(Opening, AnOwnersErasureReachesDown) {
+TEST_F(Opening, ObjectsOfAnErasedOwnerAreEffectivelyErased) {
     const OxDbObjectId child = addSample(drawing);
     OpenedObject<Sample>(child, kForWrite)->setOwnerId(id);
     EXPECT_FALSE(child.isEffectivelyErased());
     OpenedObject<Sample>(id, kForWrite)->setOwnerId(child);
-    EXPECT_FALSE(child.isEffectivelyErased()) << "a ring of owners ends";
+    EXPECT_FALSE(child.isEffectivelyErased()) << "a ring of owners doesn't cause an endless loop";
     OpenedObject<Sample>(id, kForWrite)->erase();
     EXPECT_TRUE(child.isEffectivelyErased() && !child.isErased());
 }
 
-TEST_F(Opening, ASmartObjectLeavesTheStateThatItFound) {
+TEST_F(Opening, SmartObjectsRestoreTheFormerMode) {
     open(kForRead);
     SmartObject<Sample>(id, kForWrite)->setNumber(8);
     EXPECT_TRUE(opened->isReadEnabled() && !opened->isWriteEnabled());
@@ -129,7 +129,7 @@ TEST_F(Opening, ASmartObjectLeavesTheStateThatItFound) {
     EXPECT_EQ(loose.number(), 3) << "in no drawing";
 }
 
-TEST_F(Opening, AnotherClassIsRefusedAndClosed) {
+TEST_F(Opening, FailsIfTheObjectHasAnotherClass) {
     class Other : public Sample {
     public:
         static OxRxClass* desc() { return OxRxClass::desc(); }
@@ -138,7 +138,7 @@ TEST_F(Opening, AnotherClassIsRefusedAndClosed) {
     EXPECT_EQ(SmartObject<Other>(id).status(), eWrongObjectType);
 }
 
-TEST_F(Opening, ForcedWritePassesReaders) {
+TEST_F(Opening, ForcedWriteAccessIgnoresReaders) {
     open(kForRead);
     {
         accessOxDbObjectForWrite access(opened);
@@ -154,7 +154,7 @@ TEST_F(Opening, ForcedWritePassesReaders) {
     EXPECT_EQ(SmartObject<Sample>(id)->number(), 11);
 }
 
-TEST(LockedLayers, OnlyForcedWritePasses) {
+TEST(LockedLayers, AllowOnlyForcedWriteAccess) {
     OxDbDatabase drawing;
     auto* const line = new OxDbLine;
     OxDbObjectId id;
@@ -172,7 +172,7 @@ TEST(LockedLayers, OnlyForcedWritePasses) {
     EXPECT_EQ(line->linetypeScale(), 3);
 }
 
-TEST_F(Opening, AnOpenObjectChangesItsMode) {
+TEST_F(Opening, CanBeUpgradedAndDowngraded) {
     open(kForRead);
     EXPECT_EQ(opened->upgradeOpen(), eOk);
     EXPECT_EQ(opened->upgradeOpen(), eWasOpenForWrite);
@@ -223,7 +223,7 @@ TEST_F(Opening, ClosingRunsSubClose) {
     EXPECT_EQ(OpenedObject<Sample>(id)->number(), 9);
 }
 
-TEST(Handles, TextAndHalves) {
+TEST(Handles, ConvertToTextAndToTwoHalves) {
     const std::pair<std::uint64_t, const char16_t*> cases[]{
         {0, u"0"}, {0x2F, u"2F"}, {0xFFFFFFFFFFFFFFFF, u"FFFFFFFFFFFFFFFF"}, {0x100000000, u"100000000"}};
     for (const auto& [value, text] : cases) {
@@ -234,7 +234,7 @@ TEST(Handles, TextAndHalves) {
     EXPECT_TRUE(OxDbHandle(u"12G").isNull());
 }
 
-TEST(Handles, FindObjectsAlsoAcrossGaps) {
+TEST(Handles, FindObjectsEvenIfThereAreGaps) {
     OxDbDatabase drawing(false);
     std::vector<OxDbObjectId> ids;
     for (std::uint64_t handle = 1; handle < 2000; handle += 1 + handle % 3)
@@ -243,5 +243,5 @@ TEST(Handles, FindObjectsAlsoAcrossGaps) {
     EXPECT_TRUE(drawing.objects().find(OxDbHandle()).isNull());
     EXPECT_TRUE(drawing.objects().find(OxDbHandle(2)).isNull());
     EXPECT_TRUE(drawing.objects().find(OxDbHandle(5000)).isNull());
-    EXPECT_TRUE(drawing.objects().reserve(OxDbHandle(7)).isNull()) << "handles only rise";
+    EXPECT_TRUE(drawing.objects().reserve(OxDbHandle(7)).isNull()) << "handles must be higher than existing ones";
 }

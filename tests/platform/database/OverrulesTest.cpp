@@ -30,7 +30,7 @@ public:
 
 }  // namespace
 
-TEST(Overrules, AreMetOnceEachFromTheObjectsClassUp) {
+TEST(Overrules, AreCalledOnceEachFromTheObjectsClassUpwards) {
     OxDbDatabase drawing(false);
     const OxDbObjectId id = addSample(drawing);
     const auto order = [&](std::string& log) {
@@ -57,7 +57,7 @@ TEST(Overrules, AreMetOnceEachFromTheObjectsClassUp) {
     EXPECT_EQ(order(log), "");
 }
 
-TEST(ChangeInformation, LivesUntilTheEndOfClosing) {
+TEST(ChangeInformation, IsDeletedAfterTheObjectWasClosed) {
     static int alive = 0;
     struct Change : OxDbChangeInformation {
         Change() { ++alive; }
@@ -86,7 +86,7 @@ TEST(ChangeInformation, LivesUntilTheEndOfClosing) {
     EXPECT_TRUE(listener.modified);
     EXPECT_EQ(alive, 0);
     OpenedObject<Sample>(id, kForWrite)->setNumber(1);
-    EXPECT_EQ(listener.count, -1) << "nobody asked for a list";
+    EXPECT_EQ(listener.count, -1) << "no list was requested";
     EXPECT_EQ(oxdbAssertWriteEnabledExtended(OpenedObject<Sample>(id).get(), true, true), nullptr);
     Sample loose;
     EXPECT_EQ(oxdbAssertWriteEnabledExtended(&loose, true, true), nullptr);
@@ -113,7 +113,7 @@ TEST(Audit, EachObjectChecksItselfInTwoPasses) {
     EXPECT_EQ(auditDatabase(drawing, true).numErrors(), 0);
 }
 
-TEST(Audit, RepairsDontStopAtLockedLayers) {
+TEST(Audit, RepairsObjectsOnLockedLayers) {
     struct Mending : OxDbLine {
         ErrorStatus audit(OxDbAuditInfo*) override { return setLinetypeScale(2); }
     };

@@ -14,7 +14,7 @@
 #include "filers/DwgIdCollector.h"
 #include "machine/TestMachine.h"
 #include "runtime/HostRuntime.h"
-#include "support/WalkChoices.h"
+#include "support/RandomWalks.h"
 
 using namespace Quarn;
 using OxDb::kForRead;
@@ -321,8 +321,8 @@ private:
 
 }  // namespace
 
-TEST(RandomWalk, ADrawingDoesWhatPlainMapsDo) {
-    takeWalks(40, 250, [](unsigned seed, int length) {
+TEST(RandomWalk, DrawingsBehaveLikeASimpleModel) {
+    runWalks(40, 250, [](unsigned seed, int length) {
         RandomWalk walk(seed);
         for (int i = 0; i < length; ++i) {
             walk.step();

@@ -21,7 +21,7 @@ protected:
 
 }  // namespace
 
-TEST_F(Replacing, AClonesFieldsAreEqualButItHasNoPlace) {
+TEST_F(Replacing, ClonesHaveEqualFieldsButNoIdAndNoOwner) {
     OpenedObject<Sample>(id, kForWrite)->setOwnerId(owner);
     const std::unique_ptr<OxRxObject> clone(OpenedObject<Sample>(id)->clone());
     const auto* copy = dynamic_cast<Sample*>(clone.get());
@@ -31,7 +31,7 @@ TEST_F(Replacing, AClonesFieldsAreEqualButItHasNoPlace) {
     EXPECT_EQ(std::make_unique<Sample>()->copyFrom(&drawing), eWrongObjectType);
 }
 
-TEST_F(Replacing, HandingOverPutsTheNewObjectInTheOldOnesPlace) {
+TEST_F(Replacing, HandOverGivesTheNewObjectTheOldId) {
     undoMark(&drawing);
     OxDbObject* old = nullptr;
     ASSERT_EQ(oxdbOpenObject(old, id, kForRead), eOk);
@@ -87,7 +87,7 @@ TEST_F(Replacing, TheSuccessorOfAnErasedObjectIsErased) {
     EXPECT_EQ(OpenedObject<Sample>(owner, kForWrite)->swapIdWith(id), eInvalidInput);
 }
 
-TEST_F(Replacing, SwappedObjectsTradeIdsAndStayOpenInATransaction) {
+TEST_F(Replacing, SwappedObjectsExchangeIdsAndRemainOpenInATransaction) {
     undoMark(&drawing);
     auto& transactions = *drawing.transactionManager();
     transactions.startTransaction();
@@ -105,7 +105,7 @@ TEST_F(Replacing, SwappedObjectsTradeIdsAndStayOpenInATransaction) {
     transactions.endTransaction();
     EXPECT_EQ(number(id), 2);
     EXPECT_EQ(number(other), 1);
-    EXPECT_EQ(OpenedObject<Sample>(id)->ownerId(), owner) << "the owner belongs to the place";
+    EXPECT_EQ(OpenedObject<Sample>(id)->ownerId(), owner) << "the owner belongs to the id";
     undo(&drawing);
     EXPECT_EQ(number(id), 1);
 }

@@ -25,7 +25,7 @@ protected:
 
 }  // namespace
 
-TEST_F(Transactions, HoldTheirObjectsUntilTheOutermostEnds) {
+TEST_F(Transactions, KeepObjectsOpenUntilTheOutermostEnds) {
     NoticeRecorder recorder(drawing);
     recorder.onEnded = [&] {
         if (manager.numActiveTransactions()) return;
@@ -47,7 +47,7 @@ TEST_F(Transactions, HoldTheirObjectsUntilTheOutermostEnds) {
                                         "outermost 1", "aboutToEnd 1", "modified 1", "modified 2", "ended 0"}));
 }
 
-TEST_F(Transactions, AbortingTakesEverythingBack) {
+TEST_F(Transactions, AreCompletelyUndoneByAnAbort) {
     manager.startTransaction();
     get(id, kForWrite)->setNumber(5);
     NoticeRecorder recorder(drawing);
@@ -65,12 +65,12 @@ TEST_F(Transactions, AbortingTakesEverythingBack) {
                        "unerased 2", "unappended 3", "modified 1", "modified 2", "aborted 1"}));
     EXPECT_EQ(OpenedObject<Sample>(addedId).status(), ePermanentlyErased);
     EXPECT_EQ(OpenedObject<Sample>(second)->text(), u"");
-    EXPECT_EQ(get(id, kForRead)->number(), 5) << "the outer transaction's change stays";
+    EXPECT_EQ(get(id, kForRead)->number(), 5) << "the outer transaction's change is kept";
     manager.abortTransaction();
     EXPECT_EQ(OpenedObject<Sample>(id)->number(), 1);
 }
 
-TEST_F(Transactions, AnObjectThatItsCallerStillHoldsOutlivesTheAbort) {
+TEST_F(Transactions, KeepAnAbortedObjectUntilItsCallerClosesIt) {
     manager.startTransaction();
     auto* added = new Sample;
     OxDbObjectId addedId;
@@ -82,7 +82,7 @@ TEST_F(Transactions, AnObjectThatItsCallerStillHoldsOutlivesTheAbort) {
     EXPECT_EQ(added->database(), nullptr);
 }
 
-TEST_F(Transactions, ClosingMayBringInMoreObjects) {
+TEST_F(Transactions, MayOpenMoreObjectsWhileTheyEnd) {
     manager.startTransaction();
     get(id, kForRead)->onClose = [&](Sample& object) {
         if (object.isReallyClosing()) get(second, kForWrite)->setNumber(9);
@@ -93,7 +93,7 @@ TEST_F(Transactions, ClosingMayBringInMoreObjects) {
     static_cast<Sample*>(ObjectStore::objectOf(id))->onClose = nullptr;
 }
 
-TEST_F(Transactions, WithoutOneThereIsNothingToDo) {
+TEST_F(Transactions, CannotBeUsedIfNoneIsActive) {
     OxDbObject* object = nullptr;
     EXPECT_EQ(manager.getObject(object, id, kForRead), eNoActiveTransactions);
     EXPECT_EQ(manager.endTransaction(), eNoActiveTransactions);
@@ -102,7 +102,7 @@ TEST_F(Transactions, WithoutOneThereIsNothingToDo) {
 }
 
 // All listeners are notified of the end, even if one of them throws.
-TEST_F(Transactions, EndForAllWhoFollowThem) {
+TEST_F(Transactions, NotifyAllListenersOfTheirEnd) {
     struct : OxDbDatabaseReactor, OxTransactionReactor {
         void objectModified(const OxDbDatabase*, const OxDbObject*) override { throw 1; }
         void transactionEnded(int&, OxTransactionManager*) override { throw 2; }

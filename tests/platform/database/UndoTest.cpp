@@ -9,7 +9,7 @@
 #include "database/OxDbSymbolTable.h"
 #include "filers/DwgRecorder.h"
 #include "runtime/resbuf.h"
-#include "support/ShortMemory.h"
+#include "support/FailingAllocations.h"
 
 using namespace Quarn;
 using namespace OxDb;
@@ -47,7 +47,7 @@ ResbufChain stamp(const char16_t* application, int value) {
 
 }  // namespace
 
-TEST_F(Undo, StepsComeBackToTheByteBothWays) {
+TEST_F(Undo, AndRedoRestoreEveryByte) {
     // Each change is a separate step. Some changes save the whole object, others only single fields.
     const std::function<void()> changes[]{
         [&] { write(id)->setNumber(2); },
@@ -87,7 +87,7 @@ TEST_F(Undo, StepsComeBackToTheByteBothWays) {
     }
 }
 
-TEST_F(Undo, AnObjectIsSavedWholeOnceInAStepHoweverOftenItIsOpened) {
+TEST_F(Undo, SavesAWholeObjectOnlyOnceInAStep) {
     const auto recordsOf = [&](auto&& change) {
         const std::size_t before = drawing.undoLog().position();
         change();
@@ -114,7 +114,7 @@ TEST_F(Undo, AnObjectIsSavedWholeOnceInAStepHoweverOftenItIsOpened) {
 
 // Code that looks for an entry may create it, which isn't recorded for undo. If undo or redo restores another object of
 // the same name, that object gets its name back.
-TEST_F(Undo, WhatComesBackTakesItsNameAgain) {
+TEST_F(Undo, GivesARestoredObjectItsNameBack) {
     OxDbDatabase named;
     const auto entry = [&] {
         OxDbObjectId found;
@@ -175,7 +175,7 @@ TEST_F(Undo, WhatComesBackTakesItsNameAgain) {
 
 // In a single step, an object was renamed, and another one was created with its former name and erased. Undo restores
 // the second object only for a moment.
-TEST_F(Undo, WhatWasRenamedTakesItsNameAgain) {
+TEST_F(Undo, GivesARenamedObjectItsFormerName) {
     OxDbDatabase named;
     const auto dictionary = [&] { return OpenedObject<OxDbDictionary>(named.namedObjectsDictionaryId(), kForWrite); };
     const auto entry = [&](const char16_t* name) {
@@ -211,7 +211,7 @@ TEST_F(Undo, WhatWasRenamedTakesItsNameAgain) {
     }
 }
 
-TEST_F(Undo, EntriesChangeWholeOrNotAtAllWhereverMemoryRunsOut) {
+TEST_F(Undo, NeverLeavesEntriesHalfChangedIfMemoryRunsOut) {
     OxDbDatabase named;
     OxDbObjectId from, to, part, replaced;
     for (auto [name, owner, entry] : {std::tuple{u"A", &from, &part}, {u"B", &to, &replaced}}) {
@@ -239,7 +239,7 @@ TEST_F(Undo, EntriesChangeWholeOrNotAtAllWhereverMemoryRunsOut) {
          }},
         {"rename", [&] { return open(from)->rename(u"Part", u"Own part"); }},
         {"remove", [&] { return open(from)->remove(u"Part"); }},
-        {"say where the drawing lies",
+        {"add geographic data",
          [&] {
              auto place = std::make_unique<OxDbGeoData>();
              const ErrorStatus status = place->postToDb(&named);
@@ -255,7 +255,7 @@ TEST_F(Undo, EntriesChangeWholeOrNotAtAllWhereverMemoryRunsOut) {
     const auto before = state();
     for (const auto& [name, change] : changes) {
         SCOPED_TRACE(name);
-        failEach([&](auto&& fail) {
+        failEachAllocation([&](auto&& fail) {
             bool isDone = false;
             undoMark(&named);
             fail([&] { isDone = !change(); });
@@ -267,7 +267,7 @@ TEST_F(Undo, EntriesChangeWholeOrNotAtAllWhereverMemoryRunsOut) {
     }
     // The change that fails follows another change of the open dictionary, which must be kept.
     for (const bool renames : {false, true})
-        failEach([&](auto&& fail) {
+        failEachAllocation([&](auto&& fail) {
             undoMark(&named);
             {
                 const auto entries = open(from);
@@ -286,7 +286,7 @@ TEST_F(Undo, EntriesChangeWholeOrNotAtAllWhereverMemoryRunsOut) {
     EXPECT_EQ(openObjectCount(&named), 0);
 }
 
-TEST_F(Undo, EntriesThatGoOrAreRenamedHaveNoOtherObjectSavedAgain) {
+TEST_F(Undo, SavesNoOtherObjectsWhenAnEntryChanges) {
     OxDbDatabase named;
     const OxDbObjectId index = addSample(named, 1);
     OxDbObjectId part;
@@ -311,7 +311,7 @@ TEST_F(Undo, EntriesThatGoOrAreRenamedHaveNoOtherObjectSavedAgain) {
 }
 
 // Lets each memory allocation fail in turn: either only this one, or all later ones too.
-TEST_F(Undo, WhatBreaksOffLeavesWholeObjectsAndOneStep) {
+TEST_F(Undo, KeepsObjectsAndStepsIntactIfMemoryRunsOut) {
     const OxDbObjectId second = addSample(drawing, 2);
     for (const OxDbObjectId each : {id, second}) write(each)->setText(u"a text before");
     undoMark(&drawing);
@@ -328,22 +328,23 @@ TEST_F(Undo, WhatBreaksOffLeavesWholeObjectsAndOneStep) {
     const auto after = content();
     int failures = 0, places = 0;
     enum Next { GoOn, TakeBack, BeginACommand, FailAgain };
-    const auto tryEach = [&](bool staysOut, Next next, const auto& there, const auto& back, const auto& start,
+    const auto tryEach = [&](bool failsAfterwards, Next next, const auto& there, const auto& back, const auto& start,
                              const auto& end) {
         bool hasFailed = true;
-        // With `staysOut`, all later allocations fail too. A failed attempt then adds a record, so the next attempts
-        // need more memory. Limit their number, so that the loop ends.
-        for (int call = 1; hasFailed && (!staysOut || call < places) && !HasFailure(); ++call) {
-            if (!staysOut) places = std::max(places, call);
+        // With `failsAfterwards`, all later allocations fail too. A failed attempt then adds a record, so the next
+        // attempts need more memory. Limit their number, so that the loop ends.
+        for (int call = 1; hasFailed && (!failsAfterwards || call < places) && !HasFailure(); ++call) {
+            if (!failsAfterwards) places = std::max(places, call);
             SCOPED_TRACE("allocation " + std::to_string(call));
             bool isDone = false;
-            hasFailed = runShortOfMemory({call, false, staysOut}, [&] { isDone = there(&drawing); }).hasFailed;
+            hasFailed =
+                runWithFailingAllocation({call, false, failsAfterwards}, [&] { isDone = there(&drawing); }).hasFailed;
             failures += !isDone;
-            EXPECT_TRUE(isDone || staysOut || content() == start);
+            EXPECT_TRUE(isDone || failsAfterwards || content() == start);
             if (!isDone && next == GoOn) isDone = there(&drawing);
             if (!isDone && next == BeginACommand) undoMark(&drawing);
             if (!isDone && next == FailAgain) {
-                runShortOfMemory({5}, [&] { isDone = there(&drawing); });
+                runWithFailingAllocation({5}, [&] { isDone = there(&drawing); });
                 EXPECT_TRUE(isDone || content() == start);
             }
             EXPECT_TRUE(!isDone || content() == end);
@@ -355,17 +356,17 @@ TEST_F(Undo, WhatBreaksOffLeavesWholeObjectsAndOneStep) {
             EXPECT_EQ(content(), start);
         }
     };
-    for (const bool staysOut : {false, true})
+    for (const bool failsAfterwards : {false, true})
         for (const Next next : {GoOn, TakeBack, BeginACommand, FailAgain}) {
-            tryEach(staysOut, next, undo, redo, after, before);
+            tryEach(failsAfterwards, next, undo, redo, after, before);
             EXPECT_TRUE(undo(&drawing));
-            tryEach(staysOut, next, redo, undo, before, after);
+            tryEach(failsAfterwards, next, redo, undo, before, after);
             EXPECT_TRUE(redo(&drawing));
         }
     EXPECT_GT(failures, 20);
 }
 
-TEST_F(Undo, AStepIsDoneWhateverListenersThrow) {
+TEST_F(Undo, CompletesAStepEvenIfListenersThrow) {
     struct : OxDbDatabaseReactor {
         void objectModified(const OxDbDatabase*, const OxDbObject*) override { throw 1; }
     } failing;
@@ -387,7 +388,7 @@ TEST_F(Undo, AStepIsDoneWhateverListenersThrow) {
 
 // Tests the swap with a listener that throws, and with a failure of each memory allocation. Followers must always know
 // which object has which id.
-TEST_F(Undo, TradedPlacesAreWholeBothWays) {
+TEST_F(Undo, ReversesIdSwapsCompletelyEvenAfterFailures) {
     static std::map<OxDbObjectId, int> numbers;
     struct Following {
         Following() {
@@ -414,7 +415,7 @@ TEST_F(Undo, TradedPlacesAreWholeBothWays) {
     write(other)->onSwap = [](OxDbIdMapping&) { throw std::bad_alloc(); };
     EXPECT_THROW(trade(), std::bad_alloc);
     write(other)->onSwap = nullptr;
-    EXPECT_FALSE(areTraded()) << "without the references to them";
+    EXPECT_FALSE(areTraded()) << "the references to them weren't updated";
 
     drawing.transactions().addReactor(&failing);
     EXPECT_THROW(trade(), int);
@@ -424,7 +425,7 @@ TEST_F(Undo, TradedPlacesAreWholeBothWays) {
     EXPECT_FALSE(areTraded());
 
     const auto tryEach = [&](auto&& act, auto&& takeBack) {
-        failEach([&](auto&& fail) {
+        failEachAllocation([&](auto&& fail) {
             const bool before = areTraded();
             bool isDone = false;
             fail([&] { isDone = act(); });
@@ -439,7 +440,7 @@ TEST_F(Undo, TradedPlacesAreWholeBothWays) {
     tryEach(undoIt, [&] { return redo(&drawing); });
 }
 
-TEST_F(Undo, ANewChangeDropsTheRedo) {
+TEST_F(Undo, CannotBeRedoneAfterANewChange) {
     undoMark(&drawing);
     write(id)->setNumber(2);
     EXPECT_TRUE(undo(&drawing));
@@ -448,7 +449,7 @@ TEST_F(Undo, ANewChangeDropsTheRedo) {
     EXPECT_EQ(OpenedObject<Sample>(id)->number(), 3);
 }
 
-TEST_F(Undo, WhatListenersWriteBelongsToTheStep) {
+TEST_F(Undo, IncludesChangesMadeByListeners) {
     // Always sets the number of the second sample to twice the number of the first one.
     struct Doubling : OxDbDatabaseReactor {
         void objectModified(const OxDbDatabase*, const OxDbObject* changed) override {
@@ -482,7 +483,7 @@ TEST_F(Undo, WhatListenersWriteBelongsToTheStep) {
     drawing.removeReactor(&doubling);
 }
 
-TEST_F(Undo, WhatIsSwitchedOffStays) {
+TEST_F(Undo, IgnoresChangesMadeWhileRecordingWasOff) {
     write(id)->setNumber(2);
     undoMark(&drawing);
     write(id)->setText(u"x");
@@ -498,7 +499,7 @@ TEST_F(Undo, WhatIsSwitchedOffStays) {
     EXPECT_EQ(OpenedObject<Sample>(id)->number(), 4);
 }
 
-TEST_F(Undo, WhatWasErasedWhileItWasOffDoesntComeBack) {
+TEST_F(Undo, DoesNotRestoreObjectsErasedWhileRecordingWasOff) {
     undoMark(&drawing);
     write(id)->erase();
     ASSERT_TRUE(undo(&drawing));
@@ -511,7 +512,7 @@ TEST_F(Undo, WhatWasErasedWhileItWasOffDoesntComeBack) {
     }
 }
 
-TEST_F(Undo, AnUndoneAdditionKeepsItsIdWithoutAnObject) {
+TEST_F(Undo, OfAnAdditionKeepsTheIdWithoutAnObject) {
     undoMark(&drawing);
     const OxDbObjectId added = addSample(drawing, 2);
     NoticeRecorder recorder(drawing);
@@ -523,7 +524,7 @@ TEST_F(Undo, AnUndoneAdditionKeepsItsIdWithoutAnObject) {
     EXPECT_EQ(recorder.take(), (Notices{"unappended 2", "reappended 2"}));
 }
 
-TEST_F(Undo, AnObjectThatAListenerBreaksOffStaysItsMakers) {
+TEST_F(Undo, ForgetsAnAdditionIfAListenerThrows) {
     struct : OxDbDatabaseReactor {
         void objectAppended(const OxDbDatabase*, const OxDbObject*) override { throw 1; }
     } failing;
@@ -541,7 +542,7 @@ TEST_F(Undo, AnObjectThatAListenerBreaksOffStaysItsMakers) {
     made.release()->close();
 }
 
-TEST_F(Undo, WhatCantBeTakenBackIsNotChanged) {
+TEST_F(Undo, PreventsChangesThatCannotBeRecorded) {
     struct Unsaved : Sample {
         Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler*) const override { return eOutOfMemory; }
     };
@@ -555,7 +556,7 @@ TEST_F(Undo, WhatCantBeTakenBackIsNotChanged) {
     EXPECT_EQ(object->number(), 0);
 }
 
-TEST_F(Undo, ARefusedEraseChangesNothing) {
+TEST_F(Undo, RecordsNothingIfErasingIsRefused) {
     undoMark(&drawing);
     const auto object = write(id);
     object->onErase = [](bool) { return eNotApplicable; };
@@ -567,7 +568,7 @@ TEST_F(Undo, ARefusedEraseChangesNothing) {
     EXPECT_EQ(drawing.undoLog().position(), recorded);
 }
 
-TEST_F(Undo, ExtendedDataIsReplacedByApplication) {
+TEST_F(Undo, ExtendedDataIsReplacedForEachApplication) {
     const auto object = write(id);
     ResbufChain both = stamp(u"A", 1);
     both.append(stamp(u"B", 2).release());
@@ -583,7 +584,7 @@ TEST_F(Undo, ExtendedDataIsReplacedByApplication) {
 
     // If memory runs out, the former data must not be lost.
     const ResbufChain one = stamp(u"B", 4);
-    failEach([&](auto&& fail) {
+    failEachAllocation([&](auto&& fail) {
         ErrorStatus status = eOutOfMemory;
         fail([&] { status = object->setXData(one.get()); });
         EXPECT_TRUE(resbufEqual(ResbufChain(object->xData(u"A")).get(), stamp(u"A", 3).get()));

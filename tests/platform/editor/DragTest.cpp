@@ -114,13 +114,13 @@ protected:
 
 }  // namespace
 
-TEST_F(Drag, GoesWhereItsConstraintAllowsAndWhereAValueIsTyped) {
+TEST_F(Drag, FollowsTheConstraintAndTypedValues) {
     session.hover(0);
     ASSERT_EQ(session.dimensions().length(), 1);
     EXPECT_EQ(session.type(3), Quarn::eInvalidInput) << "nothing is dragged";
     session.pick(0);
     EXPECT_EQ(session.hover(0), u"");
-    EXPECT_EQ(session.dimensions().length(), 1) << "those of the drag";
+    EXPECT_EQ(session.dimensions().length(), 1) << "the dimensions of the drag";
     sink.clear();
     session.moveTo({30, 0, 0});
     EXPECT_EQ(sink.primitives()[0].toText(), "polyline (10, 0, 0) (20, 0, 0) color 1") << "at the limit";
@@ -144,7 +144,7 @@ TEST_F(Drag, GoesWhereItsConstraintAllowsAndWhereAValueIsTyped) {
     EXPECT_EQ(end(), 4);
 }
 
-TEST_F(Drag, MenusAnswerWhatATestPicks) {
+TEST_F(Drag, MenusReturnTheCommandThatATestPicks) {
     PopupMenus& menus = popupMenus();
     PopupMenu menu;
     menu.items.push_back({.command = 7, .text = u"Flip"});

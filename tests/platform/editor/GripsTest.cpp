@@ -101,7 +101,7 @@ protected:
 
 }  // namespace
 
-TEST_F(Grips, OfEachKindMoveTheEntityOnce) {
+TEST_F(Grips, MoveTheEntityOnceWhateverTheirKind) {
     for (const auto kind : {Post::Plain, Post::Framework, Post::HostRecord, Post::FailingLate}) {
         Post::kind = kind;
         sink.clear();
@@ -125,7 +125,7 @@ TEST_F(Grips, OfEachKindMoveTheEntityOnce) {
     }
 }
 
-TEST_F(Grips, RecordsSteerTheDragAndHearOfItsEnd) {
+TEST_F(Grips, RecordsControlTheDragAndAreNotifiedOfItsEnd) {
     Post::kind = Post::HostRecord;
     Post::answer = OxDb::kGripOpNotTaken;
     session.open(id);
@@ -156,7 +156,7 @@ TEST_F(Grips, RecordsSteerTheDragAndHearOfItsEnd) {
     EXPECT_EQ(foot(), OxGePoint3d(4, 0, 0));
 }
 
-TEST_F(Grips, AreGoneWhateverThrows) {
+TEST_F(Grips, AreDeletedEvenIfACallbackThrows) {
     Post::kind = Post::ThrowingLate;
     {
         OxEdGripSession broken(sink);
@@ -179,7 +179,7 @@ TEST_F(Grips, AreGoneWhateverThrows) {
     EXPECT_EQ(Post::log, "d01d02d");
 }
 
-TEST_F(Grips, EndWithTheirDrawing) {
+TEST_F(Grips, AreClosedWithTheirDrawing) {
     Post::kind = Post::HostRecord;
     {
         OxDbDatabase other;

@@ -154,7 +154,7 @@ TEST_F(PropertyPaletteTest, ShowsAndChangesValuesOfAllTypes) {
     EXPECT_EQ(SafeArray::living(), arrays);
 }
 
-TEST_F(PropertyPaletteTest, MissesObjectsThatASourceKeeps) {
+TEST_F(PropertyPaletteTest, ReportsObjectsThatASourceKeeps) {
     OxDbLine line;
     PropertyPalette palette;
     palette.select(&line);
@@ -167,7 +167,7 @@ TEST_F(PropertyPaletteTest, MissesObjectsThatASourceKeeps) {
     EXPECT_TRUE(palette.rows().empty());
 }
 
-TEST_F(PropertyPaletteTest, LeavesNothingWhenATextCantBeMade) {
+TEST_F(PropertyPaletteTest, LeaksNothingIfAStringCantBeAllocated) {
     int failures = 0;
     for (bool failed = true; failed;) {
         const int objects = ComObjectCount::living, texts = livingBstrs(), arrays = SafeArray::living();

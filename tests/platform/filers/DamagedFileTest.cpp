@@ -68,7 +68,7 @@ void repair(std::string& file) {
     }
 }
 
-TEST(DamagedFile, GivesAStatusOrProxies) {
+TEST(DamagedFile, CausesAFailureOrProxies) {
     const TestMachine machine;
     constexpr char16_t path[] = u"C:\\drawing.dwg", again[] = u"C:\\again.dwg";
     {

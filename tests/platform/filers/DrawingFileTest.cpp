@@ -92,7 +92,7 @@ protected:
     std::vector<OxDbObjectId> ids;
 };
 
-TEST_F(DrawingFile, MayHoldNoObject) {
+TEST_F(DrawingFile, MayContainNoObjects) {
     OxDbDatabase empty(false), again(false);
     ASSERT_EQ(writeDrawingFile(empty, path), 0u);
     EXPECT_EQ(readDrawingFile(again, path, false), 0u);
@@ -129,7 +129,7 @@ TEST_F(DrawingFile, ReadsBackWhatWasWritten) {
     EXPECT_TRUE(contentOf(read) == contentOf(drawing));
 }
 
-TEST_F(DrawingFile, AnswersWhyItCannotRead) {
+TEST_F(DrawingFile, ReportsWhyItCannotBeRead) {
     OxDbDatabase read(false);
     EXPECT_EQ(readDrawingFile(read, u"C:\\missing.dwg", false), 76u);
     ASSERT_TRUE(writeWholeFile(path, "no drawing"));
@@ -149,7 +149,7 @@ TEST_F(DrawingFile, AnswersWhyItCannotRead) {
     EXPECT_EQ(readDrawingFile(read, path, false), 6u);
 }
 
-TEST(DrawingFileChecksum, NoticesEachDamageWithinAWord) {
+TEST(DrawingFileChecksum, DetectsEveryErrorWithinAWord) {
     const std::string digits = "123456789";
     const auto sumOf = [](const std::string& text) { return drawing_file::checksumOf(std::as_bytes(std::span(text))); };
     EXPECT_EQ(sumOf(digits), 0xE3069283u);  // the known CRC-32C of these digits
@@ -163,7 +163,7 @@ TEST(DrawingFileChecksum, NoticesEachDamageWithinAWord) {
     }
 }
 
-TEST_F(DrawingFile, KeepsObjectsWithoutTheirClass) {
+TEST_F(DrawingFile, KeepsObjectsWhoseClassIsMissing) {
     const auto content = contentOf(drawing);
     ASSERT_EQ(writeDrawingFile(drawing, path), 0u);
 
@@ -200,7 +200,7 @@ TEST_F(DrawingFile, KeepsObjectsWithoutTheirClass) {
     EXPECT_EQ(OpenedObject<Bolt>(idIn(with, ids[5]))->name, u"Bolt 5");
 }
 
-TEST_F(DrawingFile, ReadsObjectsWhenTheyAreAskedFor) {
+TEST_F(DrawingFile, ReadsObjectsOnDemand) {
     ASSERT_EQ(writeDrawingFile(drawing, path), 0u);
     OxDbDatabase read(false);
     OxDbObjectId added;
@@ -236,7 +236,7 @@ TEST_F(DrawingFile, ReadsObjectsWhenTheyAreAskedFor) {
 }
 
 // Each object accesses the next one while it is read.
-TEST_F(DrawingFile, BoundsTheDepthOfReading) {
+TEST_F(DrawingFile, LimitsTheDepthOfReading) {
     for (int i = 11; i < 1100; ++i) ids.push_back(add<Bolt>(i));
     ASSERT_EQ(writeDrawingFile(drawing, path), 0u);
     OxDbDatabase read(false);
@@ -248,7 +248,7 @@ TEST_F(DrawingFile, BoundsTheDepthOfReading) {
     EXPECT_EQ(readDrawingFile(read, path, false), 74u);
 }
 
-TEST_F(DrawingFile, ObeysTheReadersAnswer) {
+TEST_F(DrawingFile, RespectsTheStatusThatAnObjectReturns) {
     ASSERT_EQ(writeDrawingFile(drawing, path), 0u);
     const auto answer = [](Quarn::ErrorStatus status) {
         return [=](BoltOf<OxDbObject>& bolt) { return bolt.number == 4 ? status : Quarn::eOk; };
@@ -277,7 +277,7 @@ TEST_F(DrawingFile, ObeysTheReadersAnswer) {
     EXPECT_EQ(readDrawingFile(thrown, path, false), 9001u);
 }
 
-TEST_F(DrawingFile, CutsRingsOfOwners) {
+TEST_F(DrawingFile, BreaksRingsOfOwners) {
     const auto own = [&](int object, int owner) {
         OpenedObject<Bolt>(ids[object], OxDb::kForWrite)->setOwnerId(ids[owner]);
     };
@@ -293,7 +293,7 @@ TEST_F(DrawingFile, CutsRingsOfOwners) {
     EXPECT_TRUE(ownerOf(8).isNull());
 }
 
-TEST_F(DrawingFile, LeavesOutWhatLiesBelowAnErasedOwner) {
+TEST_F(DrawingFile, OmitsObjectsOfErasedOwners) {
     const auto own = [&](int object, int owner) {
         OpenedObject<Bolt>(ids[object], OxDb::kForWrite)->setOwnerId(ids[owner]);
     };
@@ -314,7 +314,7 @@ TEST_F(DrawingFile, LeavesOutWhatLiesBelowAnErasedOwner) {
     EXPECT_EQ(candidates.length(), 1);
 }
 
-TEST_F(DrawingFile, FindsWhatNobodyUses) {
+TEST_F(DrawingFile, PurgeFindsUnusedObjects) {
     { OpenedObject<BoltEntity>(ids[10], OxDb::kForWrite)->erase(); }  // the only user of bolt 9
     OxArray<OxDbObjectId> candidates;
     for (const OxDbObjectId& id : {ids[3], ids[9], drawing.layerZero(), drawing.namedObjectsDictionaryId()})
@@ -337,7 +337,7 @@ TEST_F(DrawingFile, SurvivesAFailedSave) {
 
     Bolt::onWrite = [&](BoltOf<OxDbObject>& bolt) { return bolt.number == 999 ? Quarn::eInvalidInput : Quarn::eOk; };
     EXPECT_EQ(writeDrawingFile(drawing, path), 3u);
-    expectUntouched("a writer fails");
+    expectUntouched("an object can't be written");
     Bolt::onWrite = nullptr;
 
     EXPECT_EQ(writeDrawingFile(drawing, u"C:\\no folder\\drawing.dwg"), 9004u);

@@ -69,7 +69,7 @@ SoftOwnershipId 13
 HardOwnershipId 0
 )";
 
-TEST(DwgRecord, CarriesEveryKindThroughEveryType) {
+TEST(DwgRecord, StoresEveryKindOfValueForEveryFilerType) {
     for (const auto type :
          {OxDbDwgFiler::kFileFiler, OxDbDwgFiler::kCopyFiler, OxDbDwgFiler::kUndoFiler, OxDbDwgFiler::kIdXlateFiler,
           OxDbDwgFiler::kDeepCloneFiler, OxDbDwgFiler::kPurgeFiler, OxDbDwgFiler::kWblockCloneFiler}) {
@@ -89,7 +89,7 @@ TEST(DwgRecord, CarriesEveryKindThroughEveryType) {
     }
 }
 
-TEST(DwgRecord, IsEditedAsAListAndAsText) {
+TEST(DwgRecord, CanBeEditedAsAListOrAsText) {
     const DwgRecord record = sampleRecord();
     EXPECT_EQ(DwgRecord(record.values()), record);
     EXPECT_EQ(*DwgRecord::fromText(sampleText), record);
@@ -106,7 +106,7 @@ TEST(DwgRecord, IsEditedAsAListAndAsText) {
         EXPECT_FALSE(DwgRecord::fromText(bad)) << bad;
 }
 
-TEST(DwgRecord, WritesItselfThroughAnyFiler) {
+TEST(DwgRecord, CanBeWrittenToAnyFiler) {
     DwgRecord record = sampleRecord();
     record.changeIds([](DwgKind, OxDbObjectId id) { return OxDbObjectId(id.value() * 2); });
 
@@ -130,7 +130,7 @@ TEST(DwgRecord, WritesItselfThroughAnyFiler) {
 }
 
 // The kinds within a group can be read as each other.
-TEST(DwgPlayer, ReadsOnlyWhatWasWritten) {
+TEST(DwgPlayer, RefusesToReadAValueAsAnotherKind) {
     const std::vector<std::vector<std::string>> groups{
         {"Bool"},
         {"UInt8"},
@@ -165,7 +165,7 @@ TEST(DwgPlayer, ReadsOnlyWhatWasWritten) {
     }
 }
 
-TEST(DwgPlayer, SharesTheTextsThatADrawingRepeats) {
+TEST(DwgPlayer, SharesRepeatedStrings) {
     const DwgRecord record{u"Road", u"", u"C-ROAD-1-EDGE", u"C-ROAD-2-EDGE", u"Road", u"C-ROAD-1-EDGE"};
     RepeatedTexts texts;
     DwgPlayer player(record.bytes(), record.ids(), OxDbDwgFiler::kFileFiler, nullptr, nullptr, &texts);
@@ -202,7 +202,7 @@ TEST(DwgPlayer, KeepsTheFirstErrorAndTheCallersVariable) {
     EXPECT_EQ(empty.readBool(flag), 41u);
 }
 
-TEST(DwgPlayer, JoinsNeighbouringBlocks) {
+TEST(DwgPlayer, JoinsConsecutiveBlocks) {
     DwgRecord record;
     DwgRecorder recorder(record);
     recorder.writeBytes("0123456789abcdef", 16);
@@ -228,7 +228,7 @@ TEST(DwgPlayer, JoinsNeighbouringBlocks) {
     EXPECT_EQ(amidst.readUInt8(byte), 74u);
 }
 
-TEST(DwgPlayer, FailsAtEachCallOnDemand) {
+TEST(DwgPlayer, CanBeMadeToFailAtAnyCall) {
     const DwgRecord record = sampleRecord();
     for (int n = 1; n <= sampleFields; ++n) {
         DwgPlayer player(record);
@@ -242,7 +242,7 @@ TEST(DwgPlayer, FailsAtEachCallOnDemand) {
     }
 }
 
-TEST(DwgPlayer, TakesAddressesForUndoOnly) {
+TEST(DwgPlayer, AcceptsPointersOnlyForUndo) {
     int place = 0;
     DwgRecord record;
     void* address = nullptr;
@@ -266,7 +266,7 @@ TEST(DwgPlayer, StopsAtDamagedValues) {
         EXPECT_NE(DwgPlayer(record).readBytes(block, 8), 0u);
 
         DwgPlayer player(record);
-        EXPECT_LE(player.takeRest().values().size(), 1u);
+        EXPECT_LE(player.readRest().values().size(), 1u);
     }
 }
 

@@ -4,7 +4,7 @@
 
 namespace {
 
-TEST(DxfRecord, CarriesGroupsInOrder) {
+TEST(DxfRecord, ReturnsGroupsInOrder) {
     DxfRecord record;
     DxfRecordFiler writer(record);
     writer.writeItem(100, u"VyreDbStyle");

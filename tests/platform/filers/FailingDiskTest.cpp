@@ -51,7 +51,7 @@ extern "C" int open(const char* path, int flags, ...) {
     return own(path, flags, mode);
 }
 
-TEST(FailingDisk, LeavesTheOldFileOrTheNewOneWhole) {
+TEST(FailingDisk, LeavesEitherTheOldOrTheNewFileIntact) {
     TestMachine machine;
     constexpr char16_t path[] = u"C:\\drawing.dwg";
     OxDbDatabase drawing(true);

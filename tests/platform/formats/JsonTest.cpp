@@ -4,7 +4,7 @@
 
 using zel::Dom;
 
-TEST(Json, KeepsOrderAndKinds) {
+TEST(Json, KeepsTheOrderAndTypesOfValues) {
     Dom entry = Dom::object();
     entry.set("Type", "Stra\u00DFe");
     entry.set("Count", 3);

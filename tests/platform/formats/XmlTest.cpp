@@ -33,7 +33,7 @@ HRESULT errorOf(Work&& work) {
 
 }  // namespace
 
-TEST_F(XmlTest, WhatItDoesNotKnowSurvives) {
+TEST_F(XmlTest, SavingPreservesUnknownContent) {
     const std::string text =
         "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n<!DOCTYPE a>\n<!--first-->\n<a b=\"1\" a=\"2\">\n  <?do it?>\n"
         "  <unknown>\n    <deep />\n  </unknown>\n  <text> two\r\nlines </text>\n  <![CDATA[<x>]]></a>\n";
@@ -72,7 +72,7 @@ TEST_F(XmlTest, FindsNodesInDocumentOrder) {
     EXPECT_EQ(document.rootElement().parent().firstChild().name(), u"r");
 }
 
-TEST_F(XmlTest, TextsComeBackAsTheyWere) {
+TEST_F(XmlTest, TextIsRestoredExactly) {
     const CString text = u"\"'<&>\n\r\t\x1\u00E4\U0001F600]]>";
     XmlNode root = addXmlElement(document, document, u"root");
     root.setAttribute(u"text", text);
@@ -83,7 +83,7 @@ TEST_F(XmlTest, TextsComeBackAsTheyWere) {
     EXPECT_EQ(document.rootElement().text(), text);
 }
 
-TEST_F(XmlTest, NodesOutliveTheirPlaceInTheTree) {
+TEST_F(XmlTest, NodesRemainValidAfterTheirRemoval) {
     ASSERT_TRUE(document.loadText("<a><b><c>x</c></b></a>"));
     XmlNode c = document.selectSingleNode(u"//c"), a = document.rootElement();
     a.setText(u"");
@@ -96,7 +96,7 @@ TEST_F(XmlTest, NodesOutliveTheirPlaceInTheTree) {
     EXPECT_FALSE(loose.parent());
     EXPECT_FALSE(a.nextSibling());
     a.appendChild(c);
-    EXPECT_EQ(errorOf([&] { c.appendChild(a); }), E_INVALIDARG) << "into itself";
+    EXPECT_EQ(errorOf([&] { c.appendChild(a); }), E_INVALIDARG) << "a node can't be moved into itself";
     EXPECT_EQ(saved(), "<a>\n  <c>x</c>\n</a>\n");
 
     ASSERT_TRUE(document.loadText("<other/>"));
@@ -104,7 +104,7 @@ TEST_F(XmlTest, NodesOutliveTheirPlaceInTheTree) {
     EXPECT_EQ(c.text(), u"x");
 }
 
-TEST_F(XmlTest, NothingOutsideIsReadAndNothingGrows) {
+TEST_F(XmlTest, IgnoresExternalFilesAndExpandsNoCustomEntities) {
     ASSERT_TRUE(writeWholeFile(u"C:\\secret.txt", "secret"));
     ASSERT_TRUE(
         document.loadText("<!DOCTYPE a [<!ENTITY b \"1234567890\"><!ENTITY c \"&b;&b;\">"
@@ -130,7 +130,7 @@ TEST_F(XmlTest, LoadsBothEncodings) {
     }
 }
 
-TEST_F(XmlTest, FailuresAreComErrors) {
+TEST_F(XmlTest, FailuresThrowComErrors) {
     for (const char16_t* name : {u"", u"Left side", u"1a", u"-a", u"a<b"})
         EXPECT_EQ(errorOf([&] { document.createElement(name); }), E_INVALIDARG) << CString(name).GetLength();
     EXPECT_TRUE(document.createElement(u"\u00C4b-1.c"));

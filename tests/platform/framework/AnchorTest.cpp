@@ -68,7 +68,7 @@ protected:
 
 }  // namespace
 
-TEST(KivAnchor, LeavesThePlacementFree) {
+TEST(KivAnchor, AllowsEveryPlace) {
     KivCoordinateSystem place(nullptr);
     KivAnchor& anchor = *KivAnchor::defaultAnchor();
     constexpr double quarter = std::numbers::pi / 2;
@@ -81,7 +81,7 @@ TEST(KivAnchor, LeavesThePlacementFree) {
 
     EXPECT_EQ(anchor.setNormal({3, 0, 0}, place), eOk);
     EXPECT_EQ(place.zAxis(), OxGeVector3d::kXAxis);
-    EXPECT_NEAR(kivRotationOf(place.zAxis(), place.xAxis()), quarter, 1e-12) << "the rotation stays";
+    EXPECT_NEAR(kivRotationOf(place.zAxis(), place.xAxis()), quarter, 1e-12) << "keeps its rotation";
     EXPECT_EQ(anchor.setNormal({}, place), Quarn::eInvalidInput);
 
     EXPECT_EQ(anchor.setEcs({}, place), eOk);
@@ -105,7 +105,7 @@ TEST_F(AnchorTest, OnlySettersWithAnOwnerRecordUndo) {
     EXPECT_EQ(drawing.undoLog().position(), before + 1);
 }
 
-TEST_F(AnchorTest, AnEntityFollowsTheObjectItIsAnchoredTo) {
+TEST_F(AnchorTest, EntityFollowsTheObjectItIsAnchoredTo) {
     const OxDbObjectId line = add(new OxDbLine({0, 0, 0}, {9, 0, 0}));
     auto* const entity = new Placed;
     entity->place.setOrigin({5, 5, 0});
@@ -122,7 +122,7 @@ TEST_F(AnchorTest, AnEntityFollowsTheObjectItIsAnchoredTo) {
     EXPECT_EQ(followers.registerReferences(id, {line}), Quarn::eWasErased);
     OpenedObject<OxDbLine>(line, OxDb::kForWrite, true)->erase(false);
 
-    followers.forget(id);
+    followers.unregister(id);
     move(line, {10, 0, 0});
     EXPECT_EQ(entity->take(), std::vector<std::string>{"back"});
     EXPECT_TRUE(followers.empty());
@@ -157,7 +157,7 @@ TEST_F(AnchorTest, ChainsOfFollowersMayHaveAnyLength) {
     EXPECT_TRUE(std::ranges::all_of(links, [](const Link* link) { return link->moved == 1; }));
 }
 
-TEST_F(AnchorTest, AnEntityThatIsTransformedAlongMovesOnce) {
+TEST_F(AnchorTest, EntityTransformedWithItsReferenceMovesOnce) {
     const OxDbObjectId line = add(new OxDbLine);
     auto* const anchor = new KivObjectAnchor;
     anchor->addReference(line, 1);
@@ -190,7 +190,7 @@ TEST_F(AnchorTest, AnAnchorReadFromAFileRegistersItsEntity) {
         EXPECT_EQ(again.getOxDbObjectId(found, false, here.handle()), eOk);
         return found;
     };
-    EXPECT_EQ(KivDrawingState::of(&again)->followers.of(there(line)), std::vector{there(entity)});
+    EXPECT_EQ(KivDrawingState::of(&again)->followers.followersOf(there(line)), std::vector{there(entity)});
     const OpenedObject<KivObjectAnchor> read(there(id));
     EXPECT_EQ(read->references(), (KivReferencePairs{{there(line), 7}}));
 
@@ -224,7 +224,7 @@ TEST_F(AnchorTest, ANotificationRecordFilesItsIds) {
     wrong->close();
 }
 
-TEST_F(AnchorTest, NothingMovesAlongAnyMoreWhereAnInsertionBrokeOff) {
+TEST_F(AnchorTest, FailedInsertionClearsTheMovedObjects) {
     struct : OxDbDatabaseReactor {
         void objectOpenedForModify(const OxDbDatabase*, const OxDbObject* object) override {
             if (KivDrawingState::of(object->database())->moved.contains(object->objectId())) throw 1;

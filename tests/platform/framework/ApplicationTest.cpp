@@ -12,7 +12,7 @@
 #include "machine/TestMachine.h"
 #include "runtime/HostMessages.h"
 
-TEST(KivPurge, LeavesOutWhatIsBlockedAndStopsAtAFailure) {
+TEST(KivPurge, SkipsBlockedPurgersAndStopsAtTheFirstFailure) {
     struct Purger : KivDataPurger {
         Purger(int blocking, bool confirms, Quarn::ErrorStatus answer)
             : blocking(blocking), confirms(confirms), answer(answer) {}
@@ -49,7 +49,7 @@ TEST(KivPurge, HasNoManagerWhileServicesAreOff) {
     EXPECT_NE(kivPurgeManager(), nullptr);
 }
 
-TEST(KivSettings, GivesTheDefaultForAMissingOrForeignValue) {
+TEST(KivSettings, ReturnsTheDefaultIfAValueIsMissingOrHasAnotherType) {
     TestMachine machine;
     RegistryKey key = machine->registry.createKey(HKEY_CURRENT_USER, KivSettings::keyOf(u"Tools"));
     key.setNumber(u"On", 1);
@@ -104,18 +104,18 @@ TEST(KivEntryPoint, RefusesMessagesOutOfTurn) {
         EXPECT_EQ(kivEntryPoint(application, message, &packet) == 0, isDone) << message;
 }
 
-TEST(ClassRegistrations, AnswerByCodeAndByNearestParent) {
+TEST(ClassRegistrations, AreFoundByCodeAndByNearestParent) {
     OxRxClass* mox = KivAppMox::desc();
     OxRxClass* service = OxRxService::desc();
     EXPECT_EQ(kivRegisterClassCode(mox, 50000), Quarn::eOk);
     EXPECT_EQ(kivRegisterClassCode(service, 50000), Quarn::eDuplicateKey);
     EXPECT_EQ(kivClassOfCode(50000), mox);
-    kivWithdrawClassCode(mox);
+    kivUnregisterClassCode(mox);
     EXPECT_EQ(kivClassOfCode(50000), nullptr);
 
     kivRegisterDisplay(service, {u"Plan", u"Model"});
     EXPECT_EQ(kivDisplayNames(mox), (std::vector<CString>{u"Plan", u"Model"}));
-    kivWithdrawDisplay(service);
+    kivUnregisterDisplay(service);
     EXPECT_TRUE(kivDisplayNames(mox).empty());
 
     CString name;

@@ -35,14 +35,14 @@ protected:
         EXPECT_EQ(kivRegisterDataClass(application, dataClass), Quarn::eDuplicateKey);
         EXPECT_EQ(kivRegisterDataClass(u"Other", OxRxObject::desc()), Quarn::eInvalidInput);
     }
-    ~DatabaseData() override { kivWithdrawDataClass(application); }
+    ~DatabaseData() override { kivUnregisterDataClass(application); }
 
     HostSession host;
 };
 
 }  // namespace
 
-TEST_F(DatabaseData, IsThereFromTheStartAndStaysTheSame) {
+TEST_F(DatabaseData, IsCreatedWithTheDrawingAndKept) {
     OxDbDatabase drawing(true), other(true);
     EXPECT_EQ(living, 2);
     KivDataManager* manager = kivDataManager(application);
@@ -55,7 +55,7 @@ TEST_F(DatabaseData, IsThereFromTheStartAndStaysTheSame) {
     EXPECT_EQ(manager->data(nullptr), nullptr);
 }
 
-TEST_F(DatabaseData, AnswersThroughGoodbyeAndNotWhileItDies) {
+TEST_F(DatabaseData, IsAvailableDuringGoodbyeButNotInItsDestructor) {
     struct Listener : OxDbDatabaseReactor {
         void goodbye(const OxDbDatabase* drawing) override {
             answer = kivDataManager(application)->data(const_cast<OxDbDatabase*>(drawing));
@@ -72,9 +72,9 @@ TEST_F(DatabaseData, AnswersThroughGoodbyeAndNotWhileItDies) {
     EXPECT_EQ(living, 0);
 }
 
-TEST_F(DatabaseData, GoesFromAllDrawingsWithItsClass) {
+TEST_F(DatabaseData, IsDeletedWhenItsClassIsUnregistered) {
     OxDbDatabase drawing(true), other(true);
-    kivWithdrawDataClass(application);
+    kivUnregisterDataClass(application);
     EXPECT_EQ(living, 0);
     EXPECT_EQ(kivDataManager(application), nullptr);
 

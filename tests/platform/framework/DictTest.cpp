@@ -8,7 +8,7 @@
 
 using Quarn::eOk;
 
-TEST(KivDict, HoldsItsRecordsByName) {
+TEST(KivDict, StoresRecordsByName) {
     OxDbDatabase drawing;
     const auto at = [&](const char16_t* name) { return KivDict(name, KivDbDictRecord::desc(), 0, false, &drawing); };
     KivDict dict = at(u"ROADS");
@@ -45,7 +45,7 @@ TEST(KivSetupVars, TakesItsUnitFromTheDrawing) {
         OxDbDatabase drawing;
         drawing.setInsunits(insunits);
         EXPECT_FALSE(KivSetupVars::find(&drawing));
-        EXPECT_EQ(drawing.luprec(), 2) << "looking makes nothing";
+        EXPECT_EQ(drawing.luprec(), 2) << "find creates nothing";
 
         const auto vars = KivSetupVars::get(&drawing, OxDb::kForWrite);
         EXPECT_EQ(vars->linearUnit(), unit);

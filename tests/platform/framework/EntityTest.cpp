@@ -76,7 +76,7 @@ TEST(KivDbEntity, FilesAndCopiesBothHalves) {
     EXPECT_EQ(Length::alive, 0);
 }
 
-TEST(KivDbEntity, ARecordWithoutTheOtherHalfIsKeptAsProxy) {
+TEST(KivDbEntity, RecordWithoutAnImplementationForItIsKeptAsProxy) {
     const Pipe pipe;
     KivDbEntity bare(true);
     DwgRecord record;
@@ -92,7 +92,7 @@ TEST(KivDbEntity, ARecordWithoutTheOtherHalfIsKeptAsProxy) {
     oxHeapFailAt(0);
 }
 
-TEST(KivDbEntity, TakesWarningsOverUnlessItIsErased) {
+TEST(KivDbEntity, OwnsItsWarningsUnlessItIsErased) {
     OxDbDatabase drawing;
     auto* const entity = new KivDbEntity;
     OxDbObjectId id;

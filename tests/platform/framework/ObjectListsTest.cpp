@@ -7,7 +7,7 @@
 #include "framework/KivObjectLists.h"
 #include "host/OxDbHostApplicationServices.h"
 
-TEST(ClassIndex, ListsLivingObjectsOfDerivedClassesInTheOrderOfMaking) {
+TEST(ClassIndex, ListsObjectsOfDerivedClassesInTheOrderOfCreation) {
     OxDbDatabase drawing(true);
     OxDbDictionary* names = nullptr;
     ASSERT_EQ(drawing.getNamedObjectsDictionary(names, OxDb::kForWrite), Quarn::eOk);

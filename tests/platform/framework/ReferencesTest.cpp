@@ -53,7 +53,7 @@ OxDbObjectId attach(OxDbDatabase& drawing, const CString& path) {
 
 TEST(KivCrossReference, FindsItsObjectAgainWhenTheDrawingIsAttached) {
     OxDbDatabase holder, other;
-    other.takeFileName(u"C:\\other.dwg", true);
+    other.setFileName(u"C:\\other.dwg", true);
     const OxDbObjectId target = other.layerZero();
     OxDbObjectId attachment;
     {
@@ -102,7 +102,7 @@ TEST(KivCrossReference, FindsItsObjectAgainWhenTheDrawingIsAttached) {
 
 // Handles alone can't tell the drawings apart: the first attachment has the same handle in each drawing, and so has the
 // first entity.
-TEST(KivCrossReference, CopiesNameTheSameObjectOrNone) {
+TEST(KivCrossReference, CopiesReferToTheSameObjectOrNone) {
     const TestMachine machine;
     const CString site = u"C:\\site.dwg", elsewhere = u"C:\\other.dwg", none;
     for (const CString& path : {site, elsewhere}) {
@@ -170,7 +170,7 @@ TEST(KivCrossReference, CopiesNameTheSameObjectOrNone) {
 
 // Handles alone can't tell the drawings apart: the first attachment has the same handle in each drawing, and so has the
 // first entity.
-TEST(KivCrossReference, FilesLeadNowhereWhereAnAttachedDrawingHasAttachedTheObjects) {
+TEST(KivCrossReference, IsNullInFilesForObjectsOfNestedAttachments) {
     const TestMachine machine;
     const auto firstEntityBehind = [](OxDbObjectId block) {
         OxDbDatabase* const shown = OpenedObject<OxDbBlockTableRecord>(block)->xrefDatabase();

@@ -10,7 +10,7 @@
 using Ids = std::vector<OxDbObjectId>;
 using Kinds = std::vector<int>;
 
-TEST(KivRelations, LeadBothWaysAndFollowOwners) {
+TEST(KivRelations, HaveOppositesAndIncludeOwners) {
     HostSession host;
     OxDbDatabase drawing;
     KivRelations& relations = *KivRelationManager::instance()->of(&drawing);
@@ -56,7 +56,7 @@ TEST(KivRelations, LeadBothWaysAndFollowOwners) {
     KivRelationManager::instance()->hasNoRelations = false;
 }
 
-TEST(KivReferenceCollector, KeepsWhatAnEntityPointsToOnce) {
+TEST(KivReferenceCollector, ListsEachPointerOnce) {
     OxDbDatabase drawing;
     OxDbLine line;
     line.setLayer(drawing.layerZero());

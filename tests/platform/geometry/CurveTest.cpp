@@ -16,7 +16,7 @@ constexpr OxGeVector3d x = OxGeVector3d::kXAxis, y = OxGeVector3d::kYAxis, z = O
 constexpr OxGePoint3d origin = OxGePoint3d::kOrigin;
 }  // namespace
 
-TEST(OxGePlane, CountsAnglesFromItsFirstAxis) {
+TEST(OxGePlane, MeasuresAnglesFromItsFirstAxis) {
     const OxGePlane ground(origin, x, y), below(origin, y, x);
     EXPECT_EQ(ground.angleOnPlane(x), 0);
     EXPECT_GT(ground.angleOnPlane({1, -1e-9, 0}), 6.28);
@@ -66,7 +66,7 @@ TEST(OxGeLinearEnt3d, Intersects) {
     EXPECT_EQ(p, OxGePoint3d(10, 0, 0));
     EXPECT_FALSE(along.intersectWith(OxGeLineSeg3d({4, 1, 0}, y), p)) << "stops short";
     EXPECT_TRUE(along.intersectWith(OxGeLine3d({4, 1, 0}, y), p));
-    EXPECT_FALSE(along.intersectWith(OxGeLine3d({4, 1, 3}, y), p)) << "passes above";
+    EXPECT_FALSE(along.intersectWith(OxGeLine3d({4, 1, 3}, y), p)) << "is above the other line";
     EXPECT_FALSE(along.intersectWith(along, p));
     EXPECT_FALSE(along.intersectWith(OxGeLineSeg3d({4, 0, 0}, OxGePoint3d(4, 0, 0)), p));
 
@@ -75,7 +75,7 @@ TEST(OxGeLinearEnt3d, Intersects) {
     EXPECT_EQ(q, OxGePoint3d(4, 0, 3));
     EXPECT_TRUE(along.projIntersectWith(OxGeLineSeg3d({10, 0, 3}, y), z, p, q)) << "ends that touch";
     EXPECT_FALSE(along.projIntersectWith(OxGeLineSeg3d({0, 1, 3}, x), z, p, q)) << "parallel";
-    EXPECT_FALSE(along.projIntersectWith(OxGeLineSeg3d({4, 0, 3}, z), z, p, q)) << "a point from there";
+    EXPECT_FALSE(along.projIntersectWith(OxGeLineSeg3d({4, 0, 3}, z), z, p, q)) << "looks like a point from there";
 }
 
 TEST(OxGeLinearEnt3d, MeetsAtSurveyCoordinates) {
@@ -87,7 +87,7 @@ TEST(OxGeLinearEnt3d, MeetsAtSurveyCoordinates) {
     EXPECT_TRUE(a.isOn(p) && b.isOn(p));
 }
 
-TEST(OxGeCircArc3d, RunsAboutItsNormal) {
+TEST(OxGeCircArc3d, TurnsCounterclockwiseAroundItsNormal) {
     const OxGeCircArc3d arc({1, 1, 0}, -z, x, 2, 0, pi / 2), circle({0, 0, 0}, z * 3, 5);
     EXPECT_EQ(arc.startPoint(), OxGePoint3d(3, 1, 0));
     EXPECT_EQ(arc.endPoint(), OxGePoint3d(1, -1, 0));
@@ -123,7 +123,7 @@ TEST(OxGeCircArc3d, PassesThroughThreePoints) {
 }
 
 // Flat arcs have a centre that is far away.
-TEST(OxGeCircArc3d, FlatArcsHoldTheirEndsAtSurveyCoordinates) {
+TEST(OxGeCircArc3d, FlatArcsPassThroughTheirEndsAtSurveyCoordinates) {
     const OxGePoint3d start(6e6, 5.5e6, 300), end(6e6 + 93, 5.5e6 - 61, 300);
     const OxGeVector3d chord = end - start, side = OxGeVector3d(-chord.y, chord.x, 0);
     for (const double bulge : {1e-9, 1e-7, 1e-5, 1e-3, 1.0}) {
@@ -175,7 +175,7 @@ TEST(OxGeCircArc3d, MeetsLines) {
     EXPECT_EQ(onLine[1], OxGePoint3d(4, 3, 13));
 }
 
-TEST(OxGeCompositeCurve3d, RunsThroughItsCurves) {
+TEST(OxGeCompositeCurve3d, JoinsItsCurvesInOrder) {
     const OxGeLineSeg3d first({0, 0, 0}, x * 10);
     const OxGeCircArc3d bend({10, 5, 0}, z, -y, 5, 0, pi / 2);
     const OxGeCompositeCurve3d chain({&first, &bend});
@@ -193,7 +193,7 @@ TEST(OxGeCompositeCurve3d, RunsThroughItsCurves) {
     EXPECT_DOUBLE_EQ(chain.paramOf({20, 5, 0}), upper);
 }
 
-TEST(OxGeCircArc2d, CountsAnglesInItsOwnDirection) {
+TEST(OxGeCircArc2d, MeasuresAnglesInItsOwnDirection) {
     const OxGeCircArc2d circle({1, 1}, 2), clockwise(OxGePoint2d(), 1, 0, pi / 2, OxGeVector2d::kXAxis, true);
     EXPECT_TRUE(circle.isClosed());
     for (const double start : {0.0, 0.7, -100.0})
@@ -231,7 +231,7 @@ TEST(SamplePoints, ClosedCurvesRepeatNoPoint) {
     EXPECT_EQ(OxGeCircArc2d({0, 0}, {10, 0}, 1).getSamplePoints(3).last(), OxGePoint2d(10, 0));
 }
 
-TEST(OxDbExtents, GrowsFromNothing) {
+TEST(OxDbExtents, IsEmptyUntilAPointIsAdded) {
     OxDbExtents box, other;
     box.addExt(other);
     EXPECT_TRUE(box.isEmpty());

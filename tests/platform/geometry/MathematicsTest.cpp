@@ -41,13 +41,13 @@ TEST(VyreGeUtils, BringsAnglesIntoOneTurn) {
     EXPECT_EQ(VyreGeUtils::checkAngle(-1e-30), 0);
 }
 
-TEST(VyreGeUtils, KnowsTheSenseOfThreePoints) {
+TEST(VyreGeUtils, FindsTheDirectionOfThreePoints) {
     EXPECT_EQ(VyreGeUtils::threePointDirection({0, 0}, {1, 0}, {1, -1}), 0);
     EXPECT_EQ(VyreGeUtils::threePointDirection({0, 0}, {1, 0}, {1, 1}), 1);
     EXPECT_EQ(VyreGeUtils::threePointDirection({0, 0}, {0.1, 0.3}, {0.2, 0.6}), 1);
 }
 
-TEST(VyreCircularArc, IsMadeOfWhatIsKnown) {
+TEST(VyreCircularArc, CanBeMadeFromDifferentData) {
     const OxGePoint2d start(5, 0), end(10, 5), onArc(5 + 5 * std::sin(pi / 4), 5 - 5 * std::cos(pi / 4));
     const double quarter = 0.41421356237309503;
     VyreCircularArc arc;
@@ -77,7 +77,7 @@ TEST(VyreCircularArc, IsMadeOfWhatIsKnown) {
         EXPECT_FALSE(arc.setRadius(start, end, odd, false));
         EXPECT_FALSE(arc.setCentre(start, end, {5, odd}, false));
     }
-    EXPECT_EQ(arc.radius(), 5) << "stays as it was";
+    EXPECT_EQ(arc.radius(), 5) << "is unchanged";
 
     // Any of the points may have large coordinates, and so a rounding error.
     const OxGePoint2d far(6e6 + 0.1, 5e6 + 0.2), centre = far + OxGeVector2d(3.3, 4.4),

@@ -14,7 +14,7 @@ static_assert(std::is_trivially_copyable_v<OxGeVector3d> && std::is_trivially_co
 // Static initializers of other libraries use these constants, so they must be set at compile time.
 static_assert(OxGeVector3d::kZAxis.z == 1 && OxGePoint3d::kOrigin.x == 0 && OxGeMatrix3d::kIdentity.entry[3][3] == 1);
 
-TEST(OxGeVector, PerpVectorIsOneRuleForPlanAndNormals) {
+TEST(OxGeVector, PerpVectorIsTheSameInPlanAndForNormals) {
     const struct {
         OxGeVector3d vector, perp;
     } cases[] = {
@@ -75,7 +75,7 @@ TEST(OxGeMatrix3d, CombinesAndInverts) {
     EXPECT_TRUE(OxGeMatrix3d().setToScaling(1e-5).invert());
 }
 
-TEST(OxGeMatrix3d, KnowsItsScale) {
+TEST(OxGeMatrix3d, ReturnsItsScale) {
     const OxGeMatrix3d turned = OxGeMatrix3d().setToRotation(1, {1, 2, 3});
     EXPECT_TRUE((turned * OxGeMatrix3d().setToScaling(3)).isScaledOrtho());
     EXPECT_NEAR((turned * OxGeMatrix3d().setToScaling(3)).scale(), 3, 1e-12);

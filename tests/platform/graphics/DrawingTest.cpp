@@ -65,7 +65,7 @@ protected:
 std::string drawn(OxGiDrawable& drawable) {
     OxGiRecorder sink;
     sink.worldDraw();
-    EXPECT_TRUE(sink.drawWhole(drawable));
+    EXPECT_TRUE(sink.drawForAllViewports(drawable));
     return sink.toText();
 }
 
@@ -91,7 +91,7 @@ TEST(DrawableEvent, OutlivesItsListeners) {
     EXPECT_EXIT(endHost(), testing::ExitedWithCode(0), "");
 }
 
-TEST(Driver, AsksOncePerViewportBetweenTheNotices) {
+TEST(Driver, DrawsOncePerViewportBetweenTheNotifications) {
     struct Listener : OxGiDrawableReactor {
         void beginRegen(OxGiDrawable*, std::uint32_t flags) override { log += "begin" + std::to_string(flags); }
         void endRegen(OxGiDrawable*, std::uint32_t) override { log += " end"; }
@@ -136,7 +136,7 @@ TEST(Recorder, KeepsTransformsTraitsAndAborts) {
     EXPECT_EQ(sink.primitives()[2].worldPoints()[1], points[1]);
 }
 
-TEST(Recorder, NestedDrawablesKeepTheirTraitsToThemselves) {
+TEST(Recorder, NestedDrawablesDontChangeOuterTraits) {
     Probe child, outer;
     child.onWorld = [](OxGiWorldDraw& draw) {
         draw.subEntityTraits().setColor(3);
@@ -165,7 +165,7 @@ TEST(Recorder, NestedDrawablesKeepTheirTraitsToThemselves) {
     EXPECT_EQ(view.primitives()[0].worldPoints()[0], OxGePoint3d(5, 0, 0));
 }
 
-TEST(Recorder, AnAbortInANestedDrawableHoldsUntilTheOutermostIsDone) {
+TEST(Recorder, AbortAppliesUntilTheOutermostDrawableIsFinished) {
     Probe child, outer;
     std::string log;
     const auto note = [&](bool isAborted) { log += isAborted ? '!' : '.'; };
@@ -179,8 +179,8 @@ TEST(Recorder, AnAbortInANestedDrawableHoldsUntilTheOutermostIsDone) {
     OxGiRecorder sink;
     sink.worldDraw();
     sink.abortAt(2);
-    sink.drawWhole(outer);
-    sink.drawWhole(outer);
+    sink.drawForAllViewports(outer);
+    sink.drawForAllViewports(outer);
     EXPECT_EQ(log, ".!!!....");
 }
 
@@ -193,7 +193,7 @@ TEST(View, EyeCoordinatesHaveTheirOriginAtTheTarget) {
     EXPECT_EQ(view.viewDir(), OxGeVector3d::kXAxis);
 }
 
-TEST(Overrules, OfDrawablesPassOnToTheNextAndTheDrawable) {
+TEST(Overrules, OfDrawablesCallTheNextOneAndThenTheDrawable) {
     struct Coloring : OxGiDrawableOverrule {
         explicit Coloring(std::uint16_t color) : color(color) {}
         bool isApplicable(const OxRxObject*) const override { return true; }
@@ -248,7 +248,7 @@ TEST_F(Blocks, AreDrawnWhereTheirReferencesAre) {
     EXPECT_EQ(drawnPlaces(), (std::vector<OxGePoint3d>{{11, 0, 0}, {11, 1, 0}}));
 }
 
-TEST_F(Blocks, MayLieInEachOtherAtAnyDepth) {
+TEST_F(Blocks, CanBeNestedToAnyDepth) {
     OxDbObjectId outer = drawing.modelSpaceId();
     for (int i = 0; i < 20'000; ++i) {
         CString name;

@@ -94,11 +94,11 @@ TEST_F(Streams, AnEntityIsDrawnByItsRepresentationsInEachViewport) {
     Plan::refusal = Quarn::eOk;
     EXPECT_EQ(view.toText(), shown);
     EXPECT_EQ(Plan::log, "pre post pre post ");
-    kivWithdrawDisplay(Stretch::desc());
+    kivUnregisterDisplay(Stretch::desc());
     EXPECT_EQ(openObjectCount(&drawing), 0);
 }
 
-TEST_F(Streams, ExplodingGivesHostEntitiesBehindThoseThatAreThere) {
+TEST_F(Streams, ExplodingAppendsHostEntitiesToTheList) {
     OxArray<void*> entities;
     OxDbLine present;
     entities.append(&present);
@@ -144,7 +144,7 @@ TEST_F(Streams, ExplodingADrawableKeepsItsShapes) {
     for (void* entity : entities) {
         const std::unique_ptr<OxDbEntity> piece(static_cast<OxDbEntity*>(entity));
         OxGiRecorder sink;
-        sink.drawWhole(*piece);
+        sink.drawForAllViewports(*piece);
         again += sink.toText();
     }
     EXPECT_EQ(again,
@@ -152,7 +152,7 @@ TEST_F(Streams, ExplodingADrawableKeepsItsShapes) {
               "circularArc (1, 0, 0) 1 3.141593 along (1, 0, 0)\ntext (5, 0, 0) 2 1 0 \"Road\" along (0, 1, 0)\n");
 }
 
-TEST_F(Streams, ExplodingLeavesPiecesInTheirPlace) {
+TEST_F(Streams, ExplodingAppliesTheTransform) {
     struct Shapes : OxGiDrawable {
         bool subWorldDraw(OxGiWorldDraw* draw) override {
             OxDbPolyline triangle;

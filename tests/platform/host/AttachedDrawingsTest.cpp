@@ -44,7 +44,7 @@ void addLayer(OxDbDatabase* drawing, const char16_t* name) {
 
 }  // namespace
 
-TEST_F(AttachedDrawings, TablesListWhatAttachedDrawingsHave) {
+TEST_F(AttachedDrawings, AreListedInTheTablesOfTheirHost) {
     OxDbDatabase* document = host.newDocument();
     OxDbObjectId nested, block;
     ASSERT_EQ(document->saveAs(u"C:\\detail.dwg"), eOk);
@@ -77,7 +77,7 @@ TEST_F(AttachedDrawings, TablesListWhatAttachedDrawingsHave) {
     EXPECT_FALSE(undo(document));
 }
 
-TEST_F(AttachedDrawings, AndInsertedOnesLeaveTheirNameFreeWhereAListenerIsInTheWay) {
+TEST_F(AttachedDrawings, LeaveTheirNameFreeIfAListenerPreventsThem) {
     struct : OxDbDatabaseReactor {
         void objectAppended(const OxDbDatabase*, const OxDbObject* object) override {
             const SmartObject<OxDbBlockTableRecord> block(object->objectId(), OxDb::kForWrite);
@@ -112,7 +112,7 @@ TEST_F(AttachedDrawings, AndInsertedOnesLeaveTheirNameFreeWhereAListenerIsInTheW
     EXPECT_EQ(attach(), eOk);
 }
 
-TEST_F(AttachedDrawings, DontGrowWhileTheyAreAttachedToEachOther) {
+TEST_F(AttachedDrawings, DoNotGrowIfTheyAreAttachedToEachOther) {
     const CString names[] = {u"North", u"South", u"Yard"};
     const auto fileOf = [](const CString& name) { return u"C:\\" + name + u".dwg"; };
     for (const CString& name : names) {
@@ -145,7 +145,7 @@ TEST_F(AttachedDrawings, DontGrowWhileTheyAreAttachedToEachOther) {
               u"South|Yard South|Yard|Door South|Yard|North South|Yard|South ");
 }
 
-TEST_F(AttachedDrawings, AreFoundBesideTheirHostWhenTheyAreGoneFromTheirPlace) {
+TEST_F(AttachedDrawings, AreFoundNextToTheirHostIfTheyWereMoved) {
     const struct {
         const char16_t *path, *found;
     } cases[] = {
@@ -193,7 +193,7 @@ TEST_F(AttachedDrawings, AreFoundBesideTheirHostWhenTheyAreGoneFromTheirPlace) {
     EXPECT_EQ(CString(oxdbOriginalXrefFullPathFor(nested)), u"C:\\Job\\damaged.dwg");
 }
 
-TEST_F(AttachedDrawings, AreGoneWhenTheyAreBoundOnceMore) {
+TEST_F(AttachedDrawings, AreDetachedWhenTheirBindingIsRedone) {
     OxDbDatabase* const drawing = host.newDocument();
     OxDbObjectId block;
     ASSERT_EQ(drawing->saveAs(u"C:\\site.dwg"), eOk);
@@ -208,7 +208,7 @@ TEST_F(AttachedDrawings, AreGoneWhenTheyAreBoundOnceMore) {
     EXPECT_FALSE(OpenedObject<OxDbBlockTableRecord>(block)->xrefDatabase());
 }
 
-TEST_F(AttachedDrawings, CopiesShowTheOneThatIsLoaded) {
+TEST_F(AttachedDrawings, KeepTheirPathInCopiesOfTheHost) {
     const CString site = u"C:\\Sites\\site.dwg", namesake = u"C:\\Job\\site.dwg";
     for (const CString& file : {site, namesake}) {
         EXPECT_TRUE(VyreFilename(file).folder().createFolderTree());

@@ -94,7 +94,7 @@ TEST_F(EventOrder, OfADocument) {
     EXPECT_EQ(recorder.take(), u"made opened ~complete");
 }
 
-TEST_F(EventOrder, OfASideDrawingAndOfAFailedOne) {
+TEST_F(EventOrder, OfASideDrawingAndOfAFailedOpening) {
     OxDbDatabase* document = host.newDocument();
     ASSERT_EQ(host.saveDocumentAs(document, u"C:\\a.dwg"), Quarn::eOk);
     recorder.take();
@@ -133,7 +133,7 @@ TEST_F(EventOrder, OfAnAttachedDrawing) {
     EXPECT_EQ(recorder.take(), u"closing goodbye closing goodbye");
 }
 
-TEST_F(EventOrder, AttachedDrawingsComeBackWithTheirHost) {
+TEST_F(EventOrder, OfReloadingAttachedDrawings) {
     OxDbDatabase* document = host.newDocument();
     ASSERT_EQ(document->saveAs(u"C:\\site.dwg"), Quarn::eOk);
     OxDbObjectId there, gone, detached;

@@ -45,7 +45,7 @@ protected:
 
 }  // namespace
 
-TEST_F(ModuleTest, LoadsUnloadsAndLoadsAgain) {
+TEST_F(ModuleTest, ModulesCanBeUnloadedAndLoadedAgain) {
     const char* const copies[] = {"/Probe.mox", "/PROBE.MOX", "/Probe2.mox"};
     for (const char* const copy : copies) std::filesystem::copy_file(builtFile("Probe.mox"), folder.path + copy);
     OxRxClass* cached = nullptr;
@@ -75,7 +75,7 @@ TEST_F(ModuleTest, LoadsUnloadsAndLoadsAgain) {
     }
 }
 
-TEST_F(ModuleTest, AModuleMayCleanUpAsLateAsItLikes) {
+TEST_F(ModuleTest, ModulesMayCleanUpInDestructors) {
     for (const auto cleaner : {ProbeOrders::Cleaner::Application, ProbeOrders::Cleaner::StaticObject}) {
         orders.cleaner = cleaner;
         ASSERT_EQ(host.loadModule(modulePath), Quarn::eOk);
@@ -86,7 +86,7 @@ TEST_F(ModuleTest, AModuleMayCleanUpAsLateAsItLikes) {
     }
 }
 
-TEST_F(ModuleTest, ListenersOfOthersStayUntouched) {
+TEST_F(ModuleTest, UnloadingKeepsTheListenersOfOtherModules) {
     struct Listener : OxRxEventReactor {};
     auto listener = std::make_unique<Listener>();
     OxRxEventReactor* const freed = listener.get();

@@ -41,7 +41,7 @@ TEST_F(TextFiles, ReadWriteAndSeek) {
     EXPECT_THROW(file.Read(bytes, 1), CFileException);
 }
 
-TEST_F(TextFiles, FailuresAreExceptions) {
+TEST_F(TextFiles, ThrowExceptionsOnFailure) {
     EXPECT_THROW(CFile(path, CFile::modeRead), CFileException);
     EXPECT_THROW(CFile(path, CFile::modeWrite), CFileException);
     EXPECT_THROW(CFile(u"C:\\", CFile::modeRead), CFileException);
@@ -63,7 +63,7 @@ TEST_F(TextFiles, FailuresAreExceptions) {
     EXPECT_THROW(full.Close(), CFileException);
 }
 
-TEST_F(TextFiles, Utf16TextReplacesTheOldFileOnceItIsWhole) {
+TEST_F(TextFiles, ReplaceTheirTargetOnlyWhenComplete) {
     ASSERT_TRUE(writeWholeFile(path, "old"));
     {
         Utf16TextFile file(path);

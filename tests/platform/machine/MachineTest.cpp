@@ -22,7 +22,7 @@ std::string utf8(const std::optional<CString>& text) {
     return text ? utf8Of(*text) : "(none)";
 }
 
-TEST(Registry, KeepsValuesAsTheyWereStored) {
+TEST(Registry, ReturnsValuesExactlyAsStored) {
     Registry registry;
     RegistryKey key = registry.createKey(HKEY_CURRENT_USER, u"Software\\\\Vantoro\\Cloudmere\\");
     EXPECT_TRUE(registry.openKey(HKEY_CURRENT_USER, u"software\\vantoro\\CLOUDMERE"));
@@ -52,7 +52,7 @@ TEST(Registry, KeepsValuesAsTheyWereStored) {
     EXPECT_FALSE(key.setText(u"", u"other"));
 }
 
-TEST(Registry, ListsKeysInTheOrderOfTheirMaking) {
+TEST(Registry, ListsKeysInOrderOfCreation) {
     Registry registry;
     RegistryKey parent = registry.createKey(HKEY_LOCAL_MACHINE, u"P");
     for (const char16_t* name : {u"P\\c", u"P\\a", u"P\\C\\below", u"P\\b"})
@@ -67,7 +67,7 @@ TEST(Registry, ListsKeysInTheOrderOfTheirMaking) {
     EXPECT_FALSE(below.setNumber(u"lost", 1));
 }
 
-TEST(Registry, ComesBackFromItsFile) {
+TEST(Registry, IsRestoredFromItsFile) {
     TestMachine machine;
     const CString file = u"C:\\registry.json";
     const std::array<std::uint8_t, 3> odd{0, 0xD8, 7};
@@ -80,14 +80,14 @@ TEST(Registry, ComesBackFromItsFile) {
     };
 
     Registry first;
-    first.keepIn(file);
+    first.storeIn(file);
     RegistryKey key = first.createKey(HKEY_CURRENT_USER, u"A\\b");
     EXPECT_TRUE(key.setText(u"Text", u"x \"y\" \U0001F600") && key.setNumber(u"Number", 0xFFFFFFFF));
     EXPECT_TRUE(key.setList(u"List", texts) && key.setValue(u"Odd", 1, odd.data(), 3));
     EXPECT_TRUE(key.setValue(u"Expand", REG_EXPAND_SZ, u"%TEMP%", 14));
 
     Registry second;
-    second.keepIn(file);
+    second.storeIn(file);
     for (const char16_t* name : {u"Text", u"Number", u"List", u"Odd", u"Expand"})
         EXPECT_EQ(valueOf(first, name), valueOf(second, name)) << utf8(CString(name));
 
@@ -109,7 +109,7 @@ TEST(Registry, ComesBackFromItsFile) {
     for (const CString& name : {half, hex}) EXPECT_TRUE(same.setText(name, name));
     EXPECT_TRUE(second.createKey(HKEY_CURRENT_USER, u"A\\" + half));
     Registry again;
-    again.keepIn(file);
+    again.storeIn(file);
     for (const CString& name : {half, hex}) EXPECT_EQ(again.text(HKEY_CURRENT_USER, u"A\\b", name), name);
     EXPECT_TRUE(again.openKey(HKEY_CURRENT_USER, u"A\\" + half));
 
@@ -121,26 +121,26 @@ TEST(Registry, ComesBackFromItsFile) {
         EXPECT_EQ(readWholeFile(file), before);
     }));
     Registry other;
-    other.keepIn(file);
+    other.storeIn(file);
     EXPECT_EQ(other.number(HKEY_CURRENT_USER, u"A\\b", u"n2"), 2u);
 
     // A damaged file isn't overwritten by the next change.
     ASSERT_TRUE(writeWholeFile(file, "{\"HKEY_"));
     Registry third;
-    third.keepIn(file);
+    third.storeIn(file);
     third.createKey(HKEY_CURRENT_USER, u"A");
     EXPECT_EQ(readWholeFile(file + u".damaged"), "{\"HKEY_");
 
     // A change fails if the file can't be written, and succeeds as soon as it can.
     Registry fourth;
-    fourth.keepIn(u"C:\\missing\\registry.json");
+    fourth.storeIn(u"C:\\missing\\registry.json");
     EXPECT_FALSE(fourth.createKey(HKEY_CURRENT_USER, u"A"));
     EXPECT_FALSE(fourth.createKey(HKEY_CURRENT_USER, u"A"));
     ASSERT_TRUE(createFolderTree(u"C:\\missing"));
     EXPECT_TRUE(fourth.createKey(HKEY_CURRENT_USER, u"A"));
 }
 
-TEST(Times, GoThroughTheZone) {
+TEST(Times, AreConvertedByTheTimeZone) {
     TestMachine machine;
     machine->clock.fix(1675130167);
     ASSERT_TRUE(machine->clock.setZone(u"Asia/Tokyo"));
@@ -185,7 +185,7 @@ TEST(Times, GoThroughTheZone) {
     }
 }
 
-TEST(Times, OfAutomationCountTheirFractionForward) {
+TEST(Times, TreatFractionsOfAutomationDatesAsTimeOfDay) {
     const std::pair<double, SYSTEMTIME> cases[] = {
         {-1.25, {.year = 1899, .month = 12, .dayOfWeek = 5, .day = 29, .hour = 6}},
         {0.5, {.year = 1899, .month = 12, .dayOfWeek = 6, .day = 30, .hour = 12}},
@@ -244,7 +244,7 @@ TEST(Locale, WritesAndReadsDates) {
     EXPECT_EQ(utf8(locale.timeText(moment, u"HH:mm tt")), "13:45 ");
 }
 
-TEST(Locale, ReadsADateWhereFullStopsSeparateTimesToo) {
+TEST(Locale, DistinguishesDatesAndTimesWithFullStops) {
     TestMachine machine;
     constexpr double clock = (5 * 3600 + 4 * 60 + 3) / 86400.0;
     // "05.04.03" is a time in Danish. Finnish writes such a time as "5.04.03", so there it is read as a day in April.
@@ -258,7 +258,7 @@ TEST(Locale, ReadsADateWhereFullStopsSeparateTimesToo) {
     }
 }
 
-TEST(Locale, NamesItsItems) {
+TEST(Locale, ReturnsItemsForEachLanguage) {
     Locale locale;
     const auto items = [&] {
         std::string all;
@@ -279,7 +279,7 @@ TEST(Locale, NamesItsItems) {
     EXPECT_FALSE(locale.item(LocaleItem::DecimalSymbol));
 }
 
-TEST(Environment, ExpandsNames) {
+TEST(Environment, ExpandsVariables) {
     Environment environment;
     environment.set(u"Name", u"%TWO%");
     environment.set(u"TWO", u"2");
@@ -292,7 +292,7 @@ TEST(Environment, ExpandsNames) {
     EXPECT_TRUE(Environment().get(u"path"));
 }
 
-TEST(ModuleTable, FindsOnlyWhatIsLoaded) {
+TEST(ModuleTable, FindsOnlyLoadedModules) {
     TestMachine machine;
     ModuleTable& modules = machine->modules;
     int symbol = 0;
@@ -312,7 +312,7 @@ TEST(ModuleTable, FindsOnlyWhatIsLoaded) {
     EXPECT_FALSE(modules.module(handle) || modules.symbol(handle, "oxedGetVar"));
 }
 
-TEST(Guid, IsReadAndMade) {
+TEST(Guid, CanBeParsedAndGenerated) {
     TestMachine machine;
     const GUID guid{0x24DE2741, 0x47F6, 0x4298, {0xB9, 0x1B, 0x73, 0x7E, 0x81, 0x4B, 0xAE, 0x3E}};
     EXPECT_EQ(guidOfText(u"{24DE2741-47F6-4298-B91B-737E814BAE3E}"), guid);
@@ -327,7 +327,7 @@ TEST(Guid, IsReadAndMade) {
     EXPECT_FALSE(newGuid());
 }
 
-TEST(Desktop, AnswersAndRecords) {
+TEST(Desktop, RecordsMessageBoxesAndStartedPrograms) {
     TestMachine machine;
     machine->desktop.answers = {{.button = 2, .shiftDown = true}};
     EXPECT_EQ(DllMessageBox(nullptr, u"Text", u"Caption", 1), 2);

@@ -21,7 +21,7 @@ std::string utf8(TextView text) {
     return utf8Of(text);
 }
 
-TEST(Paths, LeadIntoTheDriveFolders) {
+TEST(Paths, AreConvertedToDriveFolders) {
     TestMachine machine;
     machine->currentFolder = u"D:\\Work";
     const std::string& data = machine->dataFolder;
@@ -42,7 +42,7 @@ TEST(Paths, LeadIntoTheDriveFolders) {
     EXPECT_EQ(toMachinePath(std::u16string_view(u"C:\\a\0b", 6)), "");
 }
 
-TEST(Paths, WayBackPrefersTheDriveFolders) {
+TEST(Paths, AreConvertedBackToDriveLetters) {
     TestMachine machine;
     const std::string& data = machine->dataFolder;
     const std::pair<std::string, const char16_t*> cases[] = {
@@ -56,7 +56,7 @@ TEST(Paths, WayBackPrefersTheDriveFolders) {
     EXPECT_EQ(fromMachinePath(data + "/registry.json"), fromMachinePath(data) + u"\\registry.json");
 }
 
-TEST(Paths, FindExistingNamesWhateverTheirCase) {
+TEST(Paths, MatchExistingNamesRegardlessOfCase) {
     TestMachine machine;
     ASSERT_TRUE(createFolderTree(u"C:\\Äpfel"));
     ASSERT_TRUE(writeWholeFile(u"C:\\Äpfel\\b.TXT", "two"));
@@ -71,7 +71,7 @@ TEST(Paths, FindExistingNamesWhateverTheirCase) {
     EXPECT_EQ(toMachinePath(u"C:\\ÄPFEL\\New.txt"), machine->dataFolder + "/C/Äpfel/New.txt");
 }
 
-TEST(Files, AreReplacedWhole) {
+TEST(Files, AreReplacedInOneStep) {
     TestMachine machine;
     const CString target = u"C:\\plan.dwg";
     ASSERT_TRUE(writeWholeFile(target, "old"));
@@ -133,7 +133,7 @@ TEST(Files, AreReplacedWhole) {
     EXPECT_EQ(countFiles(), 6);
 }
 
-TEST(Files, CarryTheTimeOfAStoppedClock) {
+TEST(Files, GetTheirWriteTimeFromAStoppedClock) {
     TestMachine machine;
     machine->clock.fix(1675130167);
     ASSERT_TRUE(writeWholeFile(u"C:\\a", "1"));
@@ -143,7 +143,7 @@ TEST(Files, CarryTheTimeOfAStoppedClock) {
 }
 
 // The names in a folder are cached, but changes to the folder are noticed.
-TEST(Paths, FollowWhatComesAndGoes) {
+TEST(Paths, NoticeChangesInCachedFolders) {
     TestMachine machine;
     ASSERT_TRUE(createFolderTree(u"C:\\P\\Sub"));
     const std::filesystem::path folder = toMachinePath(u"c:\\p");
@@ -171,7 +171,7 @@ TEST(Paths, FollowWhatComesAndGoes) {
     EXPECT_EQ(nameOf(u"C:\\P\\SUB"), "Sub");
 }
 
-TEST(Files, FoldersAndTheRecycleBin) {
+TEST(Files, AndFoldersCanBeMovedToTheRecycleBin) {
     TestMachine machine;
     for (const char16_t* folder : {u"C:\\P\\b\\c", u"C:\\P\\a", u"C:\\P\\b"}) EXPECT_TRUE(createFolderTree(folder));
     ASSERT_TRUE(writeWholeFile(u"C:\\P\\a\\file", ""));
@@ -202,7 +202,7 @@ struct Row {
     const char16_t* expected[3];
 };
 
-TEST(VyreFilename, IsSixteenBytesAndKeepsItsText) {
+TEST(VyreFilename, KeepsItsExactSpellingInSixteenBytes) {
     static_assert(sizeof(VyreFilename) == 16);
     EXPECT_EQ(VyreFilename(u"$/", 1).text(), u"$/");
     EXPECT_NE(VyreFilename(u"$\\P"), VyreFilename(u"$\\p"));
@@ -212,7 +212,7 @@ TEST(VyreFilename, IsSixteenBytesAndKeepsItsText) {
     EXPECT_EQ(text, u"<C:\\a>");
 }
 
-TEST(VyreFilename, Normalises) {
+TEST(VyreFilename, CanBeNormalised) {
     const Row rows[] = {
         // path, then normalised, normalised with its "\" at the end kept, and in folder form
         {u"a//b\\.\\c\\..\\d\\", {u"a\\b\\d", u"a\\b\\d\\", u"a\\b\\d\\"}},
@@ -234,7 +234,7 @@ TEST(VyreFilename, Normalises) {
     }
 }
 
-TEST(VyreFilename, ComesApart) {
+TEST(VyreFilename, IsSplitIntoItsParts) {
     const Row rows[] = {
         // path, then its folder, the path without its last element, and without its first element
         {u"$/P/a.dwg", {u"$/P", u"$/P", u"P/a.dwg"}},
@@ -263,7 +263,7 @@ TEST(VyreFilename, ComesApart) {
     EXPECT_EQ(VyreFilename(u"C:\\P\\\\").ensureTrailingBackslash().text(), u"C:\\P\\");
 }
 
-TEST(VyreFilename, LiesBelowFolders) {
+TEST(VyreFilename, KnowsWhetherItIsBelowAFolder) {
     const std::tuple<const char16_t*, const char16_t*, bool> cases[] = {
         {u"$\\P10\\a", u"$\\P1", false}, {u"$\\p1\\a", u"$/P1/", true}, {u"C:\\P", u"c:\\p\\", true},
         {u"\\srv\\a", u"Z:\\srv", true}, {u"C:\\P", u"", false},        {u"C:\\P\\..\\Q", u"C:\\P", false},
@@ -275,13 +275,13 @@ TEST(VyreFilename, LiesBelowFolders) {
     EXPECT_FALSE(VyreFilename(u"C:\\P\\a").isSamePath(VyreFilename(u"C:\\P")));
 }
 
-TEST(FolderOrder, KeepsWhatLiesBelowAFolderTogether) {
+TEST(FolderOrder, KeepsEverythingBelowAFolderTogether) {
     std::map<VyreFilename, int, FolderOrder> folders;
     for (const char16_t* const path :
          {u"C:\\P", u"c:\\p", u"C:/P/", u"C:\\P\\a", u"C:\\p\\B", u"C:\\P\\a\\b", u"C:\\P 2", u"C:\\P!\\a", u"C:\\P10",
           u"C:\\Q\\..\\P\\x", u"D:\\P", u"\\srv\\a", u"Z:\\SRV", u"$\\P\\a", u"$/p", u"\\\\server\\P\\a"})
         folders[VyreFilename(path)];
-    ASSERT_EQ(folders.size(), 16u) << "each way to write a path is a key of its own";
+    ASSERT_EQ(folders.size(), 16u) << "each spelling of a path is a separate key";
 
     for (const char16_t* const text :
          {u"C:\\P", u"c:/p/", u"C:\\", u"C:\\P\\A", u"Z:\\srv", u"$\\P", u"$", u"\\\\SERVER\\p", u"E:\\", u""}) {
@@ -294,7 +294,7 @@ TEST(FolderOrder, KeepsWhatLiesBelowAFolderTogether) {
     }
 }
 
-TEST(VyreFilename, IsRelativeToFolders) {
+TEST(VyreFilename, CanBeMadeRelativeToAFolder) {
     const std::tuple<const char16_t*, const char16_t*, const char16_t*> cases[] = {
         {u"C:\\P\\A\\b.dwg", u"c:\\p", u"A\\b.dwg"},
         {u"C:\\P\\b", u"C:\\P\\x\\y", u"..\\..\\b"},

@@ -41,7 +41,7 @@ struct Counted : IUnknown {
 
 }  // namespace
 
-TEST(Variant, ConvertsByTheTable) {
+TEST(Variant, ConvertsBetweenTypes) {
     const TestMachine machine;
     const struct {
         Value from;
@@ -95,7 +95,7 @@ TEST(Variant, ConvertsByTheTable) {
     EXPECT_EQ(again.dblVal, 44957.25);
 }
 
-TEST(Variant, OwnsTextsObjectsAndArrays) {
+TEST(Variant, OwnsStringsObjectsAndArrays) {
     const int texts = livingBstrs(), arrays = SafeArray::living();
     Counted object;
     {

@@ -35,7 +35,7 @@ struct TextFolder {
 
 }  // namespace
 
-TEST(KivResMgr, LoadsByModuleAndId) {
+TEST(KivResMgr, LoadsStringsByModuleAndId) {
     EXPECT_EQ(KivResMgr::load(base, 20458), u"Yes/No");
     EXPECT_EQ(KivResMgr::load(u"vyrevbase130", 20495), u"°");
     EXPECT_EQ(KivResMgr::load(base, 124), u" - ");
@@ -46,10 +46,11 @@ TEST(KivResMgr, LoadsByModuleAndId) {
          {std::pair{base, 1u}, {u"LAN_VYREBASE", 124u}, {u"../resources/VyrevBase130", 124u}, {u"", 0u}})
         EXPECT_TRUE(KivResMgr::load(module, id).IsEmpty()) << id;
 
-    EXPECT_EQ(KivResMgr::load(base, 20458).GetString(), KivResMgr::load(base, 20458).GetString()) << "one buffer";
+    EXPECT_EQ(KivResMgr::load(base, 20458).GetString(), KivResMgr::load(base, 20458).GetString())
+        << "shares the buffer";
 }
 
-TEST(KivResMgr, FindsTheTableBesideALoadedModule) {
+TEST(KivResMgr, FindsTheTableNextToALoadedModule) {
     TestMachine machine;
     const std::filesystem::path folder = std::filesystem::path(machine->dataFolder) / "C/Fences";
     std::filesystem::create_directories(folder);
@@ -62,7 +63,7 @@ TEST(KivResMgr, FindsTheTableBesideALoadedModule) {
     KivResMgr::setFolder({});
 }
 
-TEST(KivResMgr, ReadsTablesAsTheyStand) {
+TEST(KivResMgr, ReadsStringsExactlyAsWritten) {
     const TextFolder folder;
     folder.write("A.strings",
                  "# note\r\n\r\n7\t two blanks \r\n9\ta\\tb\\nc\\\\d\\\n7\tlate\nno id\tx\n8\n99999999999\tx\n5\tlast");
@@ -82,7 +83,7 @@ TEST(KivResMgr, ReadsTablesAsTheyStand) {
     EXPECT_EQ(KivResMgr::load(u"b", 1), u"other");
 }
 
-TEST(KivResMgr, FindsTextsByHandleAndBesideAFile) {
+TEST(KivResMgr, FindsStringsByHandleAndNextToAFile) {
     TestMachine machine;
     const ModuleHandle handle =
         machine->modules.add({.path = u"C:\\App\\VyrevBase130.mox", .symbols = {}, .version = {}});
@@ -110,7 +111,7 @@ TEST(KivResMgr, HasTheGripCursor) {
     EXPECT_TRUE(KivResMgr::bitmap(u"None", 65535).pixels.empty());
 }
 
-TEST(KivResMgr, FormatsInTheLanguageOfTheText) {
+TEST(KivResMgr, DetectsTheKindOfFormatString) {
     const TextFolder folder;
     const struct {
         const char16_t* text;
@@ -130,7 +131,7 @@ TEST(KivResMgr, FormatsInTheLanguageOfTheText) {
 }
 
 // The module loads the names of about 1,000 atoms while it starts, so this must be fast.
-TEST(KivResMgr, IsReadyAtOnce) {
+TEST(KivResMgr, LoadsStringsQuickly) {
     using Clock = std::chrono::steady_clock;
     auto best = Clock::duration::max();
     for (int round = 0; round < 5; ++round) {
@@ -143,5 +144,5 @@ TEST(KivResMgr, IsReadyAtOnce) {
     }
     const auto microseconds = std::chrono::duration_cast<std::chrono::microseconds>(best).count();
     RecordProperty("microseconds", static_cast<int>(microseconds));
-    std::printf("1,949 ids with reading the table: %ld us\n", static_cast<long>(microseconds));
+    std::printf("loading 1,949 ids, including reading the table: %ld us\n", static_cast<long>(microseconds));
 }

@@ -47,18 +47,18 @@ CString folded(const std::string& text) {
 
 }  // namespace
 
-TEST(Texts, NoneIsEmptyAndEachIdStandsOnce) {
+TEST(Texts, AreNeverEmptyAndHaveUniqueIds) {
     for (const char* module : {"VyrevBase130", "VyreLand130", "KivBase80", "RoadSigns130"}) {
         std::set<std::uint32_t> ids;
         for (const Group& group : groupsOf(module))
             for (const Line& line : group.lines) {
                 EXPECT_FALSE(line.text.empty()) << line.id;
-                EXPECT_TRUE(ids.insert(line.id).second) << line.id << " stands twice";
+                EXPECT_TRUE(ids.insert(line.id).second) << line.id << " occurs twice";
             }
     }
 }
 
-TEST(Texts, ChoicesDifferWithoutRegardToCase) {
+TEST(Texts, OfOneListDifferByMoreThanCase) {
     int lists = 0;
     for (const Group& group : groupsOf("VyrevBase130")) {
         if (group.comment.find("All differ.") == std::string::npos) continue;
@@ -73,14 +73,14 @@ TEST(Texts, ChoicesDifferWithoutRegardToCase) {
 }
 
 // Units are typed after a number, so no part of a unit may look like part of the number.
-TEST(Texts, UnitsCanBeReadBehindANumber) {
+TEST(Texts, OfUnitsCanBeReadAfterANumber) {
     std::set<CString> units;
     for (const Group& group : groupsOf("VyrevBase130")) {
         if (group.comment.find("ne blank first") == std::string::npos) continue;
         for (const Line& line : group.lines) {
             EXPECT_EQ(line.text.find_first_not_of(' '), 1u) << line.id;
             EXPECT_FALSE(std::isdigit(line.text[1]) || line.text[1] == '.') << line.id;
-            EXPECT_TRUE(units.insert(folded(line.text)).second) << line.text << " stands twice";
+            EXPECT_TRUE(units.insert(folded(line.text)).second) << line.text << " occurs twice";
             const std::size_t slash = line.text.find('/');
             if (slash == std::string::npos) continue;
             EXPECT_FALSE(std::isdigit(line.text[slash - 1]) || std::isdigit(line.text[slash + 1])) << line.id;
@@ -91,7 +91,7 @@ TEST(Texts, UnitsCanBeReadBehindANumber) {
 
 // A format string has either numbered inserts or `printf` conversions. A typing error could turn one kind into the
 // other.
-TEST(Texts, FormatsKeepToOneLanguage) {
+TEST(Texts, WithArgumentsUseOneKindOfFormat) {
     const StringTable table(KivResMgr::folder() / "VyrevBase130.strings");
     int formats = 0;
     for (const auto& [id, text] : table) {

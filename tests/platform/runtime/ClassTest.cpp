@@ -37,7 +37,7 @@ protected:
 
 }  // namespace
 
-TEST_F(ClassTest, AClassMayComeBeforeItsParent) {
+TEST_F(ClassTest, ClassCanBeRegisteredBeforeItsParent) {
     OxRxClass* square = newOxRxClass(u"Square", u"Shape");
     EXPECT_EQ(oxrxClassWithoutParent(), square);
     OxRxClass* shape = newOxRxClass(u"Shape", u"OxRxObject");
@@ -50,7 +50,7 @@ TEST_F(ClassTest, AClassMayComeBeforeItsParent) {
     EXPECT_FALSE(shape->isDerivedFrom(square));
 }
 
-TEST_F(ClassTest, ANameIsRegisteredOnce) {
+TEST_F(ClassTest, NameCanOnlyBeRegisteredOnce) {
     OxRxClass* shape = newOxRxClass(u"Shape", u"OxRxObject", 1214, oxrxCreate<Shape>);
     EXPECT_EQ(newOxRxClass(u"Shape", u"OxRxObject", 1214, oxrxCreate<Shape>), shape);
     EXPECT_EQ(newOxRxClass(u"Own", u"Own"), nullptr);
@@ -63,7 +63,7 @@ TEST_F(ClassTest, ANameIsRegisteredOnce) {
     }
 }
 
-TEST_F(ClassTest, AClassKeepsItsAddressForTheProcess) {
+TEST_F(ClassTest, ClassKeepsItsAddressWhenRegisteredAgain) {
     struct Overrule : OxRxOverrule {
         bool isApplicable(const OxRxObject*) const override { return true; }
     } overrule;
@@ -83,7 +83,7 @@ TEST_F(ClassTest, AClassKeepsItsAddressForTheProcess) {
 }
 
 // A module may delete an overrule without removing it, and another module's overrule may get the same address.
-TEST_F(ClassTest, AnOverruleIsListedWithItsPresentClass) {
+TEST_F(ClassTest, OverruleIsListedWithItsCurrentClass) {
     struct Freed : OxRxOverrule {
         bool isApplicable(const OxRxObject*) const override { return true; }
     };
@@ -97,7 +97,7 @@ TEST_F(ClassTest, AnOverruleIsListedWithItsPresentClass) {
     deleteOxRxClass(shape);
 }
 
-TEST_F(ClassTest, TheNearestExtensionAnswers) {
+TEST_F(ClassTest, NearestExtensionIsFound) {
     OxRxClass* shape = newOxRxClass(u"Shape", u"OxRxObject");
     OxRxClass* square = newOxRxClass(u"Square", u"Shape");
     OxRxClass* protocol = newOxRxClass(u"Protocol", u"OxRxObject");
@@ -114,7 +114,7 @@ TEST_F(ClassTest, TheNearestExtensionAnswers) {
     EXPECT_EQ(object.queryX(shape), nullptr);
 }
 
-TEST_F(ClassTest, ACloneHasTheContentAndACastNeedsBothTypes) {
+TEST_F(ClassTest, CloneCopiesContentAndCastChecksBothTypes) {
     newOxRxClass(u"Shape", u"OxRxObject", 0, oxrxCreate<Shape>);
     Shape shape;
     shape.sides = 5;

@@ -5,7 +5,7 @@
 #include "runtime/OxRxEvent.h"
 #include "runtime/OxRxService.h"
 
-TEST(OxRxDictionary, AnIdBelongsToItsName) {
+TEST(OxRxDictionary, KeepsTheIdOfARemovedName) {
     OxRxDictionary dictionary;
     OxRxService first, second;
     EXPECT_EQ(dictionary.idAt(u"a"), 0u);
@@ -17,14 +17,14 @@ TEST(OxRxDictionary, AnIdBelongsToItsName) {
     EXPECT_EQ(dictionary.remove(u"a"), &first);
     EXPECT_EQ(dictionary.at(id), nullptr);
     EXPECT_EQ(dictionary.idAt(u"a"), 0u);
-    EXPECT_EQ(dictionary.idFor(u"a"), id) << "also without an entry";
+    EXPECT_EQ(dictionary.idFor(u"a"), id) << "even without an entry";
     dictionary.atPut(u"b", &first);
     dictionary.atPut(u"a", &second);
     EXPECT_EQ(dictionary.at(id), &second);
     EXPECT_EQ(dictionary.atPut(u"a", &first), &second);
 }
 
-TEST(OxRxDictionary, EntriesMayGoWhileTheyAreWalked) {
+TEST(OxRxDictionary, CanBeChangedWhileIterating) {
     OxRxDictionary dictionary;
     OxRxService service;
     for (const char16_t* name : {u"c", u"a", u"b"}) dictionary.atPut(name, &service);
@@ -38,7 +38,7 @@ TEST(OxRxDictionary, EntriesMayGoWhileTheyAreWalked) {
     EXPECT_EQ(dictionary.newIterator().size(), 3u);
 }
 
-TEST(SystemRegistry, HoldsTheHostsEntriesAfterEachStart) {
+TEST(SystemRegistry, ContainsTheHostsEntriesAfterEachStart) {
     OxRxDictionary* const registry = oxrxSysRegistry();
     const std::uint32_t services = registry->idAt(u"ServiceDictionary");
     for (int start = 0; start < 2; ++start) {
@@ -55,7 +55,7 @@ TEST(SystemRegistry, HoldsTheHostsEntriesAfterEachStart) {
     EXPECT_EQ(oxrxSysRegistry(), registry);
 }
 
-TEST(OxRxService, IsFoundUnderItsTypesKey) {
+TEST(OxRxService, IsFoundByTheKeyOfItsType) {
     EXPECT_EQ(oxrxTypeKey(u"VyreBaseServices"), u".?AVVyreBaseServices@@");
     EXPECT_EQ(oxrxTypeKey(u"Helper", true), u".?AUHelper@@");
 
@@ -68,7 +68,7 @@ TEST(OxRxService, IsFoundUnderItsTypesKey) {
     delete service;
 }
 
-TEST(ReactorList, ListenersMayComeAndGoDuringANotification) {
+TEST(ReactorList, CanBeChangedDuringANotification) {
     struct Listener : OxRxEventReactor {
         explicit Listener(char16_t name) : name(name) {}
         char16_t name;
@@ -106,7 +106,7 @@ TEST(OxHeap, FailsOnRequestAndCountsItsBlocks) {
     EXPECT_EQ(oxHeapBlocksInUse(), before);
 }
 
-TEST(OxHeap, GivesEachBlockItsOwnMemory) {
+TEST(OxHeap, NeverReturnsOverlappingBlocks) {
     std::vector<std::pair<char*, std::size_t>> blocks;
     for (int round = 0; round < 2; ++round) {  // the second round reuses freed memory
         for (const std::size_t size : {0, 1, 8, 9, 24, 25, 1016, 1017, 5000})
@@ -125,7 +125,7 @@ TEST(OxHeap, GivesEachBlockItsOwnMemory) {
     }
 }
 
-TEST(ErrorStatus, HasANameOrItsDigits) {
+TEST(ErrorStatus, IsShownByNameOrNumber) {
     EXPECT_EQ(quarnErrorStatusText(Quarn::eDuplicateKey), u"eDuplicateKey");
     EXPECT_EQ(quarnErrorStatusText(0xFFFFFFFF), u"eLastCode");
     EXPECT_EQ(quarnErrorStatusText(506), u"506");

@@ -18,7 +18,7 @@ TEST(CString, CopiesShareOneBufferUntilOneChanges) {
     EXPECT_EQ(a.GetAllocLength(), 5);
 }
 
-TEST(CString, ZeroFilledMemoryIsTheEmptyText) {
+TEST(CString, IsEmptyInZeroFilledMemory) {
     alignas(CString) char memory[sizeof(CString)] = {};
     static_assert(sizeof(CString) == 8);
     auto& text = reinterpret_cast<CString&>(memory);
@@ -38,7 +38,7 @@ TEST(CString, KeepsNullsAndLoneSurrogates) {
     EXPECT_EQ(std::u16string(text), odd);
 }
 
-TEST(CString, NullPointersCountAsEmpty) {
+TEST(CString, TreatsNullPointersAsEmptyStrings) {
     const char16_t* null = nullptr;
     CString text(null);
     text += null;
@@ -49,7 +49,7 @@ TEST(CString, NullPointersCountAsEmpty) {
     EXPECT_EQ(CString(nullptr), text);
 }
 
-TEST(CString, IndexesAreTested) {
+TEST(CString, ChecksIndexes) {
     CString text(u"ab");
     EXPECT_EQ(text[1], u'b');
     EXPECT_EQ(text[2], 0);
@@ -58,7 +58,7 @@ TEST(CString, IndexesAreTested) {
     EXPECT_THROW(text.SetAt(2, u'c'), CInvalidArgException);
 }
 
-TEST(CString, BufferIsOwnAndCutAtTheFirstNull) {
+TEST(CString, ReturnsAnUnsharedBufferAndCutsItAtTheFirstNull) {
     CString text(u"abc"), copy = text;
     std::memcpy(text.GetBuffer(10), u"wxyz", 10);
     text.ReleaseBuffer();
@@ -69,7 +69,7 @@ TEST(CString, BufferIsOwnAndCutAtTheFirstNull) {
     EXPECT_EQ(text, u"wx");
 }
 
-TEST(CString, OrdersByUnit) {
+TEST(CString, IsComparedByCodeUnits) {
     EXPECT_LT(CString(u"Zebra"), CString(u"apple"));
     EXPECT_LT(CString(u"abcdefgh"), CString(u"abcdefgi"));
     EXPECT_GT(CString(u"abcdefgh1"), CString(u"abcdefgh"));
@@ -80,7 +80,7 @@ TEST(CString, OrdersByUnit) {
     EXPECT_LT(CString(u"_a").CompareNoCase(u"A"), 0);  // "_" sorts between upper-case and lower-case letters
 }
 
-TEST(CString, Finds) {
+TEST(CString, FindsTextAndCharacters) {
     const CString path(u"C:\\Jobs\\Jobs\\a.dwg");
     EXPECT_EQ(path.Find(u"Jobs"), 3);
     EXPECT_EQ(path.Find(u"Jobs", 4), 8);
@@ -92,7 +92,7 @@ TEST(CString, Finds) {
     EXPECT_EQ(path.FindOneOf(u".:"), 1);
 }
 
-TEST(CString, PartsAreCutToTheText) {
+TEST(CString, LimitsPartsToItsLength) {
     const CString text(u"abcde");
     EXPECT_EQ(text.Left(2), u"ab");
     EXPECT_EQ(text.Left(-1), u"");
@@ -103,7 +103,7 @@ TEST(CString, PartsAreCutToTheText) {
     EXPECT_EQ(text.Mid(7), u"");
 }
 
-TEST(CString, Changes) {
+TEST(CString, InsertsDeletesAndReplacesText) {
     CString text(u"abc");
     EXPECT_EQ(text.Insert(1, u"--"), 5);
     EXPECT_EQ(text.Insert(99, u'!'), 6);
@@ -123,14 +123,14 @@ TEST(CString, Changes) {
     EXPECT_EQ(text, u"1212121212121212");
 }
 
-TEST(CString, Trims) {
+TEST(CString, TrimsWhiteSpaceAndOtherCharacters) {
     EXPECT_EQ(CString(u" \t\u00A0a b\r\n").Trim(), u"a b");
     EXPECT_EQ(CString(u"{{id}}").Trim(u"{}"), u"id");
     EXPECT_EQ(CString(u"  ").Trim(), u"");
     EXPECT_EQ(CString(u"0.500").TrimRight(u'0'), u"0.5");
 }
 
-TEST(CString, ChangesCaseUnitByUnit) {
+TEST(CString, ChangesCaseWithoutChangingItsLength) {
     const CString text(u"Größe \xD83D\xDE00 i");
     EXPECT_EQ(CString(text).MakeUpper(), u"GRÖßE \xD83D\xDE00 I");
     EXPECT_EQ(CString(u"ΑΒΓ X").MakeLower(), u"αβγ x");

@@ -13,7 +13,7 @@
 #include "text/CPtrList.h"
 #include "text/CString.h"
 
-TEST(CArray, OwnsCopiesAndTestsEveryIndex) {
+TEST(CArray, OwnsCopiesAndChecksIndexes) {
     CArray<CString, CString> names;
     EXPECT_EQ(names.Add(u"a"), 0);
     names.SetAtGrow(3, u"d");
@@ -32,7 +32,7 @@ TEST(CArray, OwnsCopiesAndTestsEveryIndex) {
     EXPECT_EQ(names.GetSize(), 8);
 }
 
-TEST(CPtrList, WalksInTheOrderOfAdding) {
+TEST(CPtrList, ReturnsPointersInTheOrderTheyWereAdded) {
     int items[3];
     CPtrList list;
     EXPECT_FALSE(list.GetHeadPosition());
@@ -42,7 +42,7 @@ TEST(CPtrList, WalksInTheOrderOfAdding) {
     EXPECT_EQ(expected, items + 3);
 }
 
-TEST(CMap, AgreesWithTheStandardMap) {
+TEST(CMap, BehavesLikeTheStandardMap) {
     CMap<std::uint32_t, std::uint32_t, CString, const CString&> map;
     std::unordered_map<std::uint32_t, CString> expected;
     std::mt19937 random(7);
@@ -63,7 +63,7 @@ TEST(CMap, AgreesWithTheStandardMap) {
     EXPECT_EQ(map.GetCount(), static_cast<int>(expected.size()));
 }
 
-TEST(CMap, TakesAKeyThatLiesInIt) {
+TEST(CMap, AcceptsAReferenceToItsOwnKey) {
     CMap<CString, const CString&, CString, const CString&> next;
     next[u"0"] = u"1";
     for (int i = 1; i < 100; ++i) {
@@ -76,7 +76,7 @@ TEST(CMap, TakesAKeyThatLiesInIt) {
     EXPECT_EQ(next[next[u"98"]], u"100");
 }
 
-TEST(CMap, LetsAWalkRemoveWhatItMeets) {
+TEST(CMap, AllowsRemovingPairsWhileIterating) {
     CMap<int, int, int, int> map;
     for (int i = 0; i < 100; ++i) map[i] = i * i;
     int met = 0;
@@ -101,7 +101,7 @@ class PointStore : public Store {
 
 }  // namespace
 
-TEST(CRuntimeClass, MakesAndTestsObjects) {
+TEST(CRuntimeClass, CreatesObjectsAndChecksTheirClass) {
     EXPECT_EQ(CString(PointStore::runtimeClass.name), u"PointStore");
     const std::unique_ptr<CObject> made(PointStore::runtimeClass.CreateObject());
     EXPECT_TRUE(made->IsKindOf(&Store::runtimeClass) && made->IsKindOf(&CObject::runtimeClass));

@@ -23,7 +23,7 @@ std::string formatted(int (*write)(char32_t, char*, int, T...), char32_t charact
 
 }  // namespace
 
-TEST(Encodings, Utf16KeepsEveryUnit) {
+TEST(Encodings, Utf16KeepsEveryCodeUnit) {
     const std::u16string odd = {u'a', 0, 0xD83D, 0xDE00, 0xDC00};
     for (const auto order : {std::endian::little, std::endian::big})
         EXPECT_EQ(textOfUtf16(utf16Of(odd, order), order), odd);
@@ -31,21 +31,21 @@ TEST(Encodings, Utf16KeepsEveryUnit) {
     EXPECT_EQ(textOfUtf16(std::string_view("a\0b", 3)), u"a\uFFFD");
 }
 
-TEST(Encodings, Utf8ReplacesWhatIsDamaged) {
+TEST(Encodings, Utf8ReplacesDamagedInput) {
     EXPECT_EQ(textOfUtf8(std::string_view("a\0\xC3\xA9\xF0\x9F\x98\x80", 8)), std::u16string(u"a\0é\xD83D\xDE00", 5));
     EXPECT_EQ(textOfUtf8("a\xC3(\xE2\x82"), u"a\uFFFD(\uFFFD");
     EXPECT_EQ(utf8Of(u"é\xD800z"), "é\uFFFDz");
 }
 
 // The size is checked before any byte is read, so the view can refer to memory that doesn't exist.
-TEST(Encodings, RefuseMoreThanATextHolds) {
+TEST(Encodings, RefuseInputTooLongForAString) {
     const std::string_view large("", std::size_t(3) << 30);
     EXPECT_THROW(textOfUtf8(large), std::bad_alloc);
     EXPECT_THROW(textOfUtf16(large), std::bad_alloc);
     EXPECT_THROW(textOfAnsi(large), std::bad_alloc);
 }
 
-TEST(Encodings, AnsiPage1252) {
+TEST(Encodings, ConvertAnsiPage1252) {
     EXPECT_EQ(textOfAnsi("\x80 \xE9\x81"), u"€ é\u0081");
     EXPECT_EQ(ansiOf(u"€ é Ω\xD83D\xDE00."), "\x80 \xE9 ??.");
     EXPECT_EQ(ansiOf(u"Ａ"), "?");  // not replaced with a similar character
@@ -54,7 +54,7 @@ TEST(Encodings, AnsiPage1252) {
     EXPECT_EQ(ansiPage(), 1252);
 }
 
-TEST(Encodings, AnsiPagesOfTwoBytes) {
+TEST(Encodings, ConvertTwoByteAnsiPages) {
     const WithAnsiPage japanese(932);
     EXPECT_TRUE(isAnsiLeadByte(0x83));
     EXPECT_FALSE(isAnsiLeadByte(0xB1));

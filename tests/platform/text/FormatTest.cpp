@@ -29,7 +29,7 @@ enum class Colour : std::uint16_t { Red = 7 };
 
 }  // namespace
 
-TEST(Format, Integers) {
+TEST(Format, WritesIntegers) {
     EXPECT_EQ(format(u"%d %i %u %ld", -1, true, -1, Colour::Red), "-1 1 4294967295 7");
     EXPECT_EQ(format(u"%08.8lX|%04.4hx|%0*X|%02X", 0xABC, -1, 4, 0xA, 5), "00000ABC|ffff|000A|05");
     EXPECT_EQ(format(u"%I64d %Iu %Ix %lld", INT64_MIN, 1ull << 40, -1, -5),
@@ -42,7 +42,7 @@ TEST(Format, Integers) {
     EXPECT_EQ(format(format(u"%%0%dd", 3) == "%03d" ? u"%03d" : u"", 7), "007");
 }
 
-TEST(Format, Doubles) {
+TEST(Format, WritesDoubles) {
     EXPECT_EQ(format(u"%f %lf %0.2f %3.2f %.0lf %.*lf", 1.5, 0.1, 2.675, 1.0, 2.5, 3, 1e-3),
               "1.500000 0.100000 2.67 1.00 2 0.001");
     EXPECT_EQ(format(u"%.*E|%e|%g|%G|%#g", 2, 0.0, 12345.678, 1e-5, 1e300, 2.0),
@@ -52,7 +52,7 @@ TEST(Format, Doubles) {
     EXPECT_EQ(format(u"%.0f", 1.7976931348623157e308).size(), 309u);
 }
 
-TEST(Format, DoublesAreRoundedAsTheyAre) {
+TEST(Format, RoundsTheExactValueOfADouble) {
     std::mt19937_64 random(3);
     for (int i = 0; i < 20000; ++i) {
         // The values range from 1e-40 to 1e20, and include ties such as 0.125.
@@ -66,7 +66,7 @@ TEST(Format, DoublesAreRoundedAsTheyAre) {
     }
 }
 
-TEST(Format, Texts) {
+TEST(Format, WritesStrings) {
     const CString name(u"Ä%s");
     const char16_t* null = nullptr;
     EXPECT_EQ(format(u"%s %s %s %hs %S", name, std::u16string(u"b"), u"c", "é", "f"), "Ä%s b c é f");
@@ -74,7 +74,7 @@ TEST(Format, Texts) {
     EXPECT_EQ(format(u"%p", reinterpret_cast<void*>(0xAB12)), "000000000000AB12");
 }
 
-TEST(Format, FaultsAreCopiedAsTheyStand) {
+TEST(Format, CopiesInvalidConversionsUnchanged) {
     TestMachine machine;
     int written = 5;
     EXPECT_EQ(format(u"%d %s", 1), "1 %s");

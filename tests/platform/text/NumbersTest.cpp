@@ -20,7 +20,7 @@ constexpr double largest = std::numeric_limits<double>::max();
 
 }  // namespace
 
-TEST(Numbers, ReadsDoubles) {
+TEST(Numbers, AreReadAsDoubles) {
     struct Case {
         const char16_t* text;
         double value;
@@ -52,7 +52,7 @@ TEST(Numbers, ReadsDoubles) {
     }
 }
 
-TEST(Numbers, ReadsIntegers) {
+TEST(Numbers, AreReadAsIntegers) {
     std::u16string_view rest = u"?";
     EXPECT_EQ(readInteger(u"", 0, &rest), 0);
     EXPECT_EQ(rest, u"");
@@ -70,7 +70,7 @@ TEST(Numbers, ReadsIntegers) {
     EXPECT_EQ(toInt(u"99999999999"), 2147483647);
 }
 
-TEST(Numbers, ScansAndCounts) {
+TEST(Numbers, AreScannedAndCounted) {
     int n = -7;
     char16_t next = 0;
     EXPECT_EQ(scan(u"42", u"%d%c", &n, &next), 1);
@@ -122,7 +122,7 @@ TEST(Numbers, IgnoreTheProcessLocale) {
     EXPECT_EQ(read, 1.5);
 }
 
-TEST(Collate, FollowsTheLocaleOfTheLayer) {
+TEST(Collate, FollowsTheMachinesLocale) {
     const CString text(u"résumé");
     EXPECT_EQ(text.Collate(u"résumé"), 0);
     EXPECT_EQ(text.Collate(u"Résumé"), -1);

@@ -21,7 +21,7 @@ TEST(Words, TokensAreNeverEmpty) {
     EXPECT_EQ(tokensOf(u"a b", u""), (Tokens{u"a b"}));
 }
 
-TEST(Characters, HaveClassesByUnicode) {
+TEST(Characters, HaveTheirUnicodeClasses) {
     EXPECT_TRUE(isLetter(u'Ä') && isLetter(u'z') && isLetter(u'中'));
     EXPECT_FALSE(isLetter(u'@') || isLetter(u'1') || isLetter(0xD83D));
     EXPECT_TRUE(isLetterOrDigit(u'1'));

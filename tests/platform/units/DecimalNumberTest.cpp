@@ -17,7 +17,7 @@ std::string rounded(double value, int decimals, int code = kRoundNearest) {
 }
 }  // namespace
 
-TEST(DecimalNumber, RoundsTheDigitsThatAReaderSees) {
+TEST(DecimalNumber, RoundsByTheVisibleDigits) {
     const struct {
         double value;
         int decimals;
@@ -43,7 +43,7 @@ TEST(DecimalNumber, RoundsTheDigitsThatAReaderSees) {
         EXPECT_EQ(rounded(c.value, c.decimals), c.nearest);
         EXPECT_EQ(rounded(c.value, c.decimals, kRoundUp), c.up);
         EXPECT_EQ(rounded(c.value, c.decimals, kRoundTruncate), c.truncated);
-        EXPECT_EQ(rounded(c.value, c.decimals, 2435), c.nearest) << "unknown codes round to the nearest";
+        EXPECT_EQ(rounded(c.value, c.decimals, 2435), c.nearest) << "unknown codes mean kRoundNearest";
     }
     EXPECT_EQ(rounded(0.1, 25), "0.1" + std::string(24, '0'));
     EXPECT_EQ(show(DecimalNumber(2.675).text(2)), "2.68");
@@ -51,7 +51,7 @@ TEST(DecimalNumber, RoundsTheDigitsThatAReaderSees) {
     EXPECT_FALSE(std::signbit(DecimalNumber(-0.001).round(2).value()));
 }
 
-TEST(DecimalNumber, TheQuickWayAgreesWithTheExactOne) {
+TEST(DecimalNumber, RoundsTheSameWithBothConstructors) {
     std::mt19937_64 random(3);
     for (int i = 0; i < 100'000; ++i) {
         // Test whole numbers, halves and tenths of the last decimal, and numbers that differ from these only in their
@@ -67,7 +67,7 @@ TEST(DecimalNumber, TheQuickWayAgreesWithTheExactOne) {
     EXPECT_LT(DecimalNumber(std::nan(""), 2, kRoundNearest).status(), 0);
 }
 
-TEST(DecimalNumber, HoldsEveryFiniteDouble) {
+TEST(DecimalNumber, RepresentsEveryFiniteDouble) {
     std::mt19937_64 random(7);
     for (int i = 0; i < 20'000; ++i) {
         const double value = std::bit_cast<double>(random());

@@ -6,7 +6,7 @@
 
 constexpr double infinity = std::numeric_limits<double>::infinity();
 
-TEST(KivUnit, ConvertsWhatMeasuresTheSame) {
+TEST(KivUnit, ConvertsUnitsOfTheSameQuantity) {
     const struct {
         double number;
         std::uint32_t from;
@@ -40,7 +40,7 @@ TEST(KivUnit, ConvertsWhatMeasuresTheSame) {
     EXPECT_EQ(acre.number(), 1) << "exactly";
 }
 
-TEST(KivUnit, FailuresChangeNothing) {
+TEST(KivUnit, LeavesTheNumberUnchangedOnFailure) {
     const struct {
         double number;
         KivUnit from, to;
@@ -63,7 +63,7 @@ TEST(KivUnit, FailuresChangeNothing) {
     EXPECT_EQ(factor, 1);
 }
 
-TEST(KivUnit, HasATextWhenKnown) {
+TEST(KivUnit, HasADisplayTextIfKnown) {
     EXPECT_EQ(std::u16string_view(KivUnit(92).displayText()), u"sq.ft");
     EXPECT_EQ(std::u16string_view(KivUnit(0).displayText()), u"");
     EXPECT_EQ(std::u16string_view(KivUnit(4'000'000'000).displayText()), u"");

@@ -21,7 +21,7 @@ std::vector<CString> pathsOf(const Items& items) {
 
 }  // namespace
 
-TEST_F(DocumentStoreTest, FindsFoldersHoweverTheirPathIsWritten) {
+TEST_F(DocumentStoreTest, FindsFoldersByAnySpellingOfTheirPath) {
     const auto* data = store.makeFolderTree(u"$/P/Data");
     ASSERT_NE(data, nullptr);
     for (const char16_t* path : {u"$\\p\\data", u"$/P/DATA/", u"$//P/./Data"}) EXPECT_EQ(store.folder(path), data);
@@ -30,7 +30,7 @@ TEST_F(DocumentStoreTest, FindsFoldersHoweverTheirPathIsWritten) {
     EXPECT_EQ(store.folder(u"$/Q"), nullptr);
     EXPECT_EQ(store.folder(u"P/Data"), nullptr);
 
-    EXPECT_EQ(store.makeFolder(data->parent, u"data"), nullptr) << "taken";
+    EXPECT_EQ(store.makeFolder(data->parent, u"data"), nullptr) << "the name is already used";
     EXPECT_EQ(store.makeFolder(999, u"a"), nullptr);
     for (const char16_t* name : {u"", u"..", u"a/b", u"a\\b", u"C:"})
         EXPECT_EQ(store.makeFolder(data->id, name), nullptr) << CString(name).GetLength();
@@ -54,7 +54,7 @@ TEST_F(DocumentStoreTest, KeepsAllVersionsOfAFile) {
     ASSERT_EQ(file->versions.size(), 2u);
     EXPECT_EQ(store.file(file->versions[0].id), file);
     EXPECT_EQ(store.file(file->id), file);
-    EXPECT_EQ(store.checkIn(file->versions[0].id, {}), nullptr) << "a version is no file";
+    EXPECT_EQ(store.checkIn(file->versions[0].id, {}), nullptr) << "the id of a version isn't accepted";
     EXPECT_EQ(pathsOf(store.filesUsing(used->id)), std::vector<CString>{u"$/P/a.dwg"});
     EXPECT_EQ(pathsOf(store.filesNamed(u"A.dwg")), std::vector<CString>{u"$/P/a.dwg"});
     EXPECT_EQ(store.files(store.root().id, false).size(), 0u);

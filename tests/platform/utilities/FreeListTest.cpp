@@ -23,7 +23,7 @@ struct Small {
     }
     static void operator delete(void* block, std::size_t size) {
         const std::lock_guard lock(FreeList::FreeListLocker::m_section);
-        size == sizeof(Small) ? FreeList::giveBack(block, pool()) : ::operator delete(block);
+        size == sizeof(Small) ? FreeList::returnToCaller(block, pool()) : ::operator delete(block);
     }
 };
 
@@ -52,7 +52,7 @@ TEST(FreeList, RefillsWhenTheLastBlockIsTaken) {
     EXPECT_EQ(Small::pool().blocks, before + 64);
 
     delete new Large;
-    EXPECT_EQ(freeBlocks(Small::pool()), 31u) << "a larger subclass belongs to the heap";
+    EXPECT_EQ(freeBlocks(Small::pool()), 31u) << "a larger subclass is allocated on the heap";
 
     for (Small* object : objects) {
         places.insert(reinterpret_cast<std::uintptr_t>(object));
@@ -72,7 +72,7 @@ TEST(FreeList, ClassesOfOneSizeShareAPool) {
 
 #endif
 
-TEST(FreeList, ServesAllThreads) {
+TEST(FreeList, CanBeUsedByAllThreads) {
     std::vector<std::thread> threads;
     for (int t = 0; t < 8; ++t)
         threads.emplace_back([t] {

@@ -7,7 +7,7 @@
 #include "utilities/VyreProgress.h"
 #include "utilities/VyreToggle.h"
 
-TEST(VyreProgress, TaskSurvivesWhatHappensWhileItIsOff) {
+TEST(VyreProgress, TaskIsUnchangedWhileTheDisplayIsDisabled) {
     VyreProgress::ended().clear();
     VyreProgress::setProgressTaskStart(u"Outer", 10);
     for (int i = 0; i < 3; ++i) VyreProgress::incProgressStatus();
@@ -78,14 +78,14 @@ TEST(VyreToggle, FeaturesAreOffUntilSet) {
     EXPECT_FALSE(VyreFeatureToggles::isOn(Feature(1)));
 }
 
-TEST(Stopwatch, BothReadingsRunFromItsMaking) {
+TEST(Stopwatch, MeasuresTheTimeSinceItsCreation) {
     const Stopwatch watch;
     while (watch.microseconds() < 2000) {
     }
     EXPECT_GE(watch.milliseconds(), 2);
 }
 
-TEST(SubEntServices, IsFoundWhileItLivesAndCountsWhatIsTaken) {
+TEST(SubEntServices, IsRegisteredWhileItExistsAndRecordsItsUse) {
     const CString key = u".?AVVyreSubEntServices@@";
     const OxDbObjectId id(5);
     {

@@ -29,7 +29,7 @@ int runChain(std::size_t size) {
 
 }  // namespace
 
-TEST(OutOfMemory, ChainStopsAtTheFirstThatHelps) {
+TEST(OutOfMemory, ChainStopsAtTheFirstHandlerThatFreesMemory) {
     EXPECT_EQ(OutOfMemoryChain(100).run(), 0);
     OutOfMemoryChain::add(first);
     OutOfMemoryChain::add(second);
@@ -46,7 +46,7 @@ TEST(OutOfMemory, ChainStopsAtTheFirstThatHelps) {
     EXPECT_EQ(OutOfMemoryChain(100).run(), 0);
 }
 
-TEST(OutOfMemory, InstallingAnswersTheHandlerBefore) {
+TEST(OutOfMemory, InstallingReturnsThePreviousHandler) {
     EXPECT_EQ(installNewHandler(runChain), nullptr);
     EXPECT_EQ(installNewHandler(first), runChain);
     EXPECT_EQ(installNewHandler(nullptr), first);

@@ -21,7 +21,7 @@
 // Objects that were copied from another drawing may contain numbers of that drawing's file. So the same number can have
 // several meanings. If it is read without a name, it has the meaning with which it was last read, because the name is
 // usually in the same record.
-class FiledNumbers {
+class FileIdMap {
 public:
     struct Filed {
         std::uint32_t number() const { return filed; }
@@ -50,34 +50,34 @@ public:
     }
     // Adds the numbers of the drawing from which objects with missing modules are copied. `areFirst` means that this
     // drawing had no such objects before. In that case, the numbers of `other` replace all numbers of this drawing.
-    void addFrom(const FiledNumbers& other, bool areFirst) {
+    void addFrom(const FileIdMap& other, bool areFirst) {
         if (areFirst) {
             ids_ = {};
             formerNumbers_ = {};
-            lastMade_ = 0;
+            lastCreatedNumber_ = 0;
         }
         for (const Filed& each : other.ids_)
             if (!find(each.filed)) enter(each);
     }
 
     // Determines whether the next file is written with the old numbers.
-    void keepNumbers(bool keep) { keepsNumbers_ = keep; }
+    void setKeepsOldNumbers(bool keep) { keepsNumbers_ = keep; }
     // Returns the number to write for an id: the id itself, or its old number. If the file uses the id as a number for
     // something else, returns a new number.
     std::uint32_t numberOf(std::uint32_t id) {
         const bool isUnknownInText = id && !idInText(id);
-        if (!keepsNumbers_) return isUnknownInText ? id | madeHere : id;
+        if (!keepsNumbers_) return isUnknownInText ? id | createdNumberMark : id;
         if (const FormerNumber* const former = formerNumbers_.find(id)) return former->filed;
         const Filed* const other = find(id);
-        if ((other ? other->id == id : !isUnknownInText) || lastMade_ == mostMade) return id;
-        const std::uint32_t filed = (id & kind) | madeHere | (lastMade_ + 1);
+        if ((other ? other->id == id : !isUnknownInText) || lastCreatedNumber_ == maxCreatedNumber) return id;
+        const std::uint32_t filed = (id & kind) | createdNumberMark | (lastCreatedNumber_ + 1);
         add(filed, id);
         return filed;
     }
 
     // Text may contain numbers whose names come later in the file, or never. Until the name is known, such a number has
     // no meaning. Any other number in text is an id of this process.
-    void noteInText(std::uint32_t filed) { inTexts_.emplace(filed, 0); }
+    void addUnknownNumberInText(std::uint32_t filed) { inTexts_.emplace(filed, 0); }
     std::uint32_t idInText(std::uint32_t number) const {
         const auto text = inTexts_.find(number);
         return text == inTexts_.end() ? number : text->second;
@@ -90,7 +90,8 @@ private:
     };
     void enter(const Filed& entry) {
         ids_.add(entry);
-        if (entry.filed & madeHere) lastMade_ = std::max(lastMade_, entry.filed & mostMade);
+        if (entry.filed & createdNumberMark)
+            lastCreatedNumber_ = std::max(lastCreatedNumber_, entry.filed & maxCreatedNumber);
         // Don't use the old number if the attribute now has another type: the number must contain that type.
         const bool isOtherKind = (entry.filed ^ entry.id) & kind;
         if (entry.filed != entry.id && !isOtherKind && !formerNumbers_.find(entry.id))
@@ -100,11 +101,11 @@ private:
     static constexpr std::uint32_t kind = 0xFF000000;
     // This bit marks numbers that `numberOf` has created. Ids are consecutive and never become large enough to contain
     // it. The bit below it can't be used, because it already has a meaning in files.
-    static constexpr std::uint32_t madeHere = 0x00800000, mostMade = 0x003FFFFF;
+    static constexpr std::uint32_t createdNumberMark = 0x00800000, maxCreatedNumber = 0x003FFFFF;
 
     NumberedEntries<Filed> ids_;
     NumberedEntries<FormerNumber> formerNumbers_;     // for writing: the old number of each id
     std::map<std::uint32_t, std::uint32_t> inTexts_;  // ids of the numbers found in text, or 0 if unknown
-    std::uint32_t lastMade_ = 0;
+    std::uint32_t lastCreatedNumber_ = 0;
     bool keepsNumbers_ = true;
 };

@@ -5,12 +5,12 @@
 // Holds an optional object on the heap. Unlike `std::unique_ptr`, it can be copied, and a copy has its own object. Two
 // holders are equal if both are empty or if their objects are equal.
 template <class T>
-class OwnCopy {
+class CopyableOptional {
 public:
-    OwnCopy() = default;
-    OwnCopy(const OwnCopy& other) : object_(other ? std::make_unique<T>(*other) : nullptr) {}
-    OwnCopy(OwnCopy&&) noexcept = default;
-    OwnCopy& operator=(OwnCopy other) noexcept {
+    CopyableOptional() = default;
+    CopyableOptional(const CopyableOptional& other) : object_(other ? std::make_unique<T>(*other) : nullptr) {}
+    CopyableOptional(CopyableOptional&&) noexcept = default;
+    CopyableOptional& operator=(CopyableOptional other) noexcept {
         object_.swap(other.object_);
         return *this;
     }
@@ -27,7 +27,7 @@ public:
     T& operator*() const { return *object_; }
     T* operator->() const { return object_.get(); }
 
-    friend bool operator==(const OwnCopy& a, const OwnCopy& b) {
+    friend bool operator==(const CopyableOptional& a, const CopyableOptional& b) {
         return a.object_ == b.object_ || (a && b && *a == *b);
     }
 

@@ -1,6 +1,6 @@
-#include "settings/tree/WholeTree.h"
+#include "settings/tree/TreeWithProxies.h"
 
-#include "settings/tree/MissingNode.h"
+#include "settings/tree/ProxyNode.h"
 #include "settings/tree/TreeById.h"
 #include "settings/tree/VyreDbTreeNode.h"
 
@@ -14,8 +14,8 @@ static OxDbObjectId placeOf(OxDbObjectId object) {
     return missing ? missing->ownerId() : getTreeParentId(object);
 }
 
-std::vector<WholeTree::Child> WholeTree::childrenOf(OxDbObjectId id) {
-    if (isMissing(id)) return MissingNode(id).children();
+std::vector<TreeWithProxies::Child> TreeWithProxies::childrenOf(OxDbObjectId id) {
+    if (isMissing(id)) return ProxyNode(id).children();
     std::vector<Child> children;
     const SmartObject<VyreDbTreeNode> node(id);
     KivULongList keys;
@@ -28,7 +28,7 @@ std::vector<WholeTree::Child> WholeTree::childrenOf(OxDbObjectId id) {
     return children;
 }
 
-const WholeTree::Children& WholeTree::noteChildren(OxDbObjectId node) {
+const TreeWithProxies::Children& TreeWithProxies::cacheChildren(OxDbObjectId node) {
     const auto [noted, isNew] = children_.try_emplace(node);
     if (!isNew) return noted->second;
     for (const Child& child : childrenOf(node)) {
@@ -38,30 +38,30 @@ const WholeTree::Children& WholeTree::noteChildren(OxDbObjectId node) {
     return noted->second;
 }
 
-VyreAtom WholeTree::keyOf(OxDbObjectId object) {
+VyreAtom TreeWithProxies::keyOf(OxDbObjectId object) {
     if (!isMissing(object)) return getTreeNodeKey(object);
-    noteChildren(placeOf(object));
+    cacheChildren(placeOf(object));
     const auto found = keys_.find(object);
     return found == keys_.end() ? VyreAtom() : found->second;
 }
 
-OxDbObjectId WholeTree::parentOf(OxDbObjectId object) {
+OxDbObjectId TreeWithProxies::parentOf(OxDbObjectId object) {
     return isMissing(object) && keyOf(object).isNull() ? OxDbObjectId() : placeOf(object);
 }
 
-bool WholeTree::isLiveNode(OxDbObjectId object) {
+bool TreeWithProxies::isLiveNode(OxDbObjectId object) {
     const bool isNode = isMissing(object) ? !keyOf(object).isNull() : object.isKindOf(VyreDbTreeNode::desc());
     return isNode && !object.isEffectivelyErased();
 }
 
-OxDbObjectId WholeTree::findChild(OxDbObjectId node, VyreAtom key, bool includeErased) {
+OxDbObjectId TreeWithProxies::findChild(OxDbObjectId node, VyreAtom key, bool includeErased) {
     if (!isMissing(node)) return findChildByKey(node, key, includeErased);
-    const Children& children = noteChildren(node);
+    const Children& children = cacheChildren(node);
     const auto found = key.isNull() ? children.end() : children.find(key.id());
     return found == children.end() || (!includeErased && found->second.isErased()) ? OxDbObjectId() : found->second;
 }
 
-void WholeTree::addChild(OxDbObjectId id, OxDbObjectId clone, VyreAtom key) {
+void TreeWithProxies::addChild(OxDbObjectId id, OxDbObjectId clone, VyreAtom key) {
     if (const SmartObject<VyreDbTreeNode> node(id, OxDb::kForWrite); node) {
         freeKeyOfErased(*node, key);
         node->addChildReference(clone, true, key);
@@ -76,6 +76,6 @@ void WholeTree::addChild(OxDbObjectId id, OxDbObjectId clone, VyreAtom key) {
     added_[id].push_back({key, clone});
 }
 
-void WholeTree::enterAdded() {
-    for (const auto& [node, children] : std::exchange(added_, {})) MissingNode(node).add(children);
+void TreeWithProxies::writeAddedChildren() {
+    for (const auto& [node, children] : std::exchange(added_, {})) ProxyNode(node).add(children);
 }

@@ -13,16 +13,16 @@ namespace {
 
 using Node = VyreDbSettingsNode;
 
-class MadeOnDemandTest : public ClassNodeTest {
+class CreatedOnDemandTest : public ClassNodeTest {
 protected:
-    ~MadeOnDemandTest() override {
+    ~CreatedOnDemandTest() override {
         const std::vector<OxDbObjectId> ids = content();
         const std::set<OxDbObjectId> listed(ids.begin(), ids.end());
         for (std::size_t i = 0; i < drawing.objects().size(); ++i) {
             const OxDbObjectId id = drawing.objects().idAt(i);
             const SmartObject<VyreDbTreeNode> node(id);
             const bool isListed = listed.contains(id) || oxrxCast<VyreDbClassFolderNode>(node.get());
-            EXPECT_TRUE(!node || id.isEffectivelyErased() || isListed) << "hangs nowhere: " << id.handle().value();
+            EXPECT_TRUE(!node || id.isEffectivelyErased() || isListed) << "not in the tree: " << id.handle().value();
         }
     }
     // Returns the ids of the tree's nodes and of the set-up variables.
@@ -38,12 +38,12 @@ protected:
 
 }  // namespace
 
-TEST_F(MadeOnDemandTest, WhatComesBackByUndoTakesItsPlaceAgain) {
+TEST_F(CreatedOnDemandTest, UndoGivesARestoredObjectItsPlaceBack) {
     const std::pair<const char*, std::function<OxDbObjectId()>> cases[] = {
         {"the set-up variables", [&] { return KivVarsScope(&drawing, OxDb::kForRead)->objectId(); }},
-        {"the texts of scripts", [&] { return VyreDatabaseDataVyreBase::of(&drawing)->getScriptStringPoolId(); }},
+        {"the strings of scripts", [&] { return VyreDatabaseDataVyreBase::of(&drawing)->getScriptStringPoolId(); }},
         {"a settings node", [&] { return path(u"Roads\\Signs"); }},
-        {"one above it", [&] { return getTreeParentId(path(u"Roads\\Signs")); }},
+        {"the parent of a settings node", [&] { return getTreeParentId(path(u"Roads\\Signs")); }},
         {"the styles", [&] { return VyreDbTreeNode::getStyleRootNode(&drawing, true); }},
         {"a class's folder",
          [&] { return VyreDbClassFolderNode::getClassFolderNode(&drawing, VyreDbEntity::desc(), true); }},
@@ -63,7 +63,7 @@ TEST_F(MadeOnDemandTest, WhatComesBackByUndoTakesItsPlaceAgain) {
         const std::size_t steps = drawing.undoLog().position();
         const OxDbObjectId newcomer = ask();
         EXPECT_NE(newcomer, id);
-        EXPECT_EQ(drawing.undoLog().position(), steps) << "no step of the user's";
+        EXPECT_EQ(drawing.undoLog().position(), steps) << "must not add an undo step";
         for (int round = 0; round < 2; ++round) {
             EXPECT_TRUE(undo(&drawing));
             EXPECT_EQ(ask(), id);
@@ -77,7 +77,7 @@ TEST_F(MadeOnDemandTest, WhatComesBackByUndoTakesItsPlaceAgain) {
     for (const OxDbObjectId id : before) EXPECT_FALSE(in(*again, id).isEffectivelyErased());
 }
 
-TEST_F(MadeOnDemandTest, StaysWhenTheNodeAboveIsUndone) {
+TEST_F(CreatedOnDemandTest, NodesAreKeptWhenTheirParentIsUndone) {
     const OxDbObjectId roads = path(u"Roads");
     undoMark(&drawing);
     write(roads)->setDouble(kGeneralDouble, 1);
@@ -90,7 +90,7 @@ TEST_F(MadeOnDemandTest, StaysWhenTheNodeAboveIsUndone) {
 }
 
 // In the step that is undone, the node was renamed. Then another node was created under the former name and erased.
-TEST_F(MadeOnDemandTest, WhatWasRenamedComesBackToItsNameAndPlace) {
+TEST_F(CreatedOnDemandTest, UndoRestoresTheNameAndPlaceOfARenamedNode) {
     const OxDbObjectId roads = path(u"Roads"), last = path(u"Walls"), above = getTreeParentId(roads);
     const CString before = childrenOf(above);
     undoMark(&drawing);
@@ -111,7 +111,7 @@ TEST_F(MadeOnDemandTest, WhatWasRenamedComesBackToItsNameAndPlace) {
 
 // For a while, another node had replaced this one under its former name. This node was renamed later, so it must be
 // restored under its new name.
-TEST_F(MadeOnDemandTest, WhatComesBackHasNoNameOfAnotherTime) {
+TEST_F(CreatedOnDemandTest, UndoDoesNotRestoreAnOutdatedName) {
     const OxDbObjectId roads = path(u"Roads"), above = getTreeParentId(roads);
     undoMark(&drawing);
     erase(roads);
@@ -127,7 +127,7 @@ TEST_F(MadeOnDemandTest, WhatComesBackHasNoNameOfAnotherTime) {
     EXPECT_EQ(childrenOf(above), u"Streets");
 }
 
-TEST_F(MadeOnDemandTest, WhatComesBackByRedoTakesItsPlaceToo) {
+TEST_F(CreatedOnDemandTest, RedoGivesARestoredObjectItsPlaceBack) {
     undoMark(&drawing);
     const OxDbObjectId first = addNode(u"Points");
     undoMark(&drawing);
@@ -145,7 +145,7 @@ TEST_F(MadeOnDemandTest, WhatComesBackByRedoTakesItsPlaceToo) {
 }
 
 // The type info must be removed and restored together with its definition.
-TEST_F(MadeOnDemandTest, AUsersAttributeComesBackByRedo) {
+TEST_F(CreatedOnDemandTest, RedoRestoresAnAttributeWithItsValue) {
     const OxDbObjectId entity = addEntity();
     undoMark(&drawing);
     const std::uint32_t id = defineText(u"Owner");

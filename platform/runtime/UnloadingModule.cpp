@@ -1,4 +1,4 @@
-#include "runtime/LeavingModule.h"
+#include "runtime/UnloadingModule.h"
 
 #include <dlfcn.h>
 #include <link.h>
@@ -8,12 +8,12 @@
 #include <vector>
 
 // All objects of this class, in the order in which their libraries were loaded.
-static std::vector<const WhenModuleLeaves*>& keepers() {
-    static auto& all = *new std::vector<const WhenModuleLeaves*>;
+static std::vector<const OnModuleUnload*>& keepers() {
+    static auto& all = *new std::vector<const OnModuleUnload*>;
     return all;
 }
 
-LeavingModule::LeavingModule(void* handle) : handle_(handle) {
+UnloadingModule::UnloadingModule(void* handle) : handle_(handle) {
     const link_map* library = nullptr;
     dl_find_object place;
     if (!handle || dlinfo(handle, RTLD_DI_LINKMAP, &library) || _dl_find_object(library->l_ld, &place)) return;
@@ -21,16 +21,16 @@ LeavingModule::LeavingModule(void* handle) : handle_(handle) {
     end_ = place.dlfo_map_end;
 }
 
-WhenModuleLeaves::WhenModuleLeaves(Forget forget, Moment moment) : forget_(std::move(forget)), moment_(moment) {
+OnModuleUnload::OnModuleUnload(Forget forget, Moment moment) : forget_(std::move(forget)), moment_(moment) {
     keepers().push_back(this);
 }
 
-WhenModuleLeaves::~WhenModuleLeaves() {
+OnModuleUnload::~OnModuleUnload() {
     std::erase(keepers(), this);
 }
 
-void WhenModuleLeaves::callAll(const LeavingModule& module, Moment moment) {
-    for (const WhenModuleLeaves* const keeper : std::views::reverse(std::vector(keepers()))) {
+void OnModuleUnload::callAll(const UnloadingModule& module, Moment moment) {
+    for (const OnModuleUnload* const keeper : std::views::reverse(std::vector(keepers()))) {
         if (!std::ranges::count(keepers(), keeper)) continue;  // destroyed by a function that was called before
         try {
             if (keeper->moment_ == moment) keeper->forget_(module);

@@ -6,7 +6,7 @@
 
 // Tests that some work handles failed allocations, for each of its allocations in turn:
 //
-//     failEach([&](auto&& fail) {
+//     failEachAllocation([&](auto&& fail) {
 //         const bool hasFailed = fail([&] { isDone = change(); });
 //         EXPECT_TRUE(isDone || hasFailed);
 //     });
@@ -17,14 +17,14 @@
 //
 // Like Allocations.h, this header can only be included in one source file of a program.
 template <class Round>
-int failEach(Round&& round) {
+int failEachAllocation(Round&& round) {
     int rounds = 0;
     for (const bool ofObjects : {false, true}) {
         bool hasFailed = true;
         for (int call = 1; hasFailed && !testing::Test::HasFailure(); ++call, ++rounds) {
             SCOPED_TRACE((ofObjects ? "object " : "allocation ") + std::to_string(call));
             hasFailed = false;
-            round([&](auto&& work) { return hasFailed = runShortOfMemory({call, ofObjects}, work).hasFailed; });
+            round([&](auto&& work) { return hasFailed = runWithFailingAllocation({call, ofObjects}, work).hasFailed; });
         }
     }
     return rounds;

@@ -8,9 +8,9 @@
 // Access to the settings tree for code that copies it. This also finds the keys, parents and children of nodes whose
 // module isn't loaded.
 //
-// Such nodes can't return them, so they are read from the parent's entries and from the node's record (MissingNode.h).
-// The results are cached, so create one WholeTree for each copy operation.
-class WholeTree {
+// Such nodes can't return them, so they are read from the parent's entries and from the node's record (ProxyNode.h).
+// The results are cached, so create one TreeWithProxies for each copy operation.
+class TreeWithProxies {
 public:
     using Child = TreeChildren::Child;
 
@@ -25,14 +25,14 @@ public:
     static std::vector<Child> childrenOf(OxDbObjectId node);
     OxDbObjectId findChild(OxDbObjectId node, VyreAtom key, bool includeErased = false);
     // Adds a child to a node. If the node's module isn't loaded, the child is added to its record only when
-    // `enterAdded` is called, so that the record is written only once.
+    // `writeAddedChildren` is called, so that the record is written only once.
     void addChild(OxDbObjectId node, OxDbObjectId clone, VyreAtom key);
-    void enterAdded();
+    void writeAddedChildren();
 
 private:
     using Children = std::unordered_map<std::uint32_t, OxDbObjectId>;  // by key
 
-    const Children& noteChildren(OxDbObjectId node);
+    const Children& cacheChildren(OxDbObjectId node);
 
     std::unordered_map<OxDbObjectId, VyreAtom> keys_;      // of nodes whose module isn't loaded
     std::unordered_map<OxDbObjectId, Children> children_;  // as they were at the first look-up, and those added since

@@ -6,11 +6,11 @@
 #include "settings/VyreDbViewPortNode.h"
 #include "settings/classes/VyreDbClassFolderNode.h"
 #include "settings/styles/VyreDbStyle.h"
-#include "support/ShortMemory.h"
+#include "support/FailingAllocations.h"
 
 namespace {
 
-class BrokenOffTest : public ClassNodeTest {
+class FailedAllocationTest : public ClassNodeTest {
 protected:
     // Returns each node with the keys of its children.
     std::map<OxDbObjectId, CString> content() {
@@ -42,7 +42,7 @@ protected:
 
 }  // namespace
 
-TEST_F(BrokenOffTest, NodesAreNeitherLostNorInTwoPlaces) {
+TEST_F(FailedAllocationTest, NodesAreNeverLostOrInTwoPlaces) {
     const OxDbObjectId from = addNode(u"From"), to = addNode(u"To"), child = addNode(from, u"Child");
     const OxDbObjectId twin = addNode(addNode(u"Other"), u"From");
     addNode(child, u"Below"), addNode(twin, u"A"), addNode(twin, u"B");
@@ -63,13 +63,13 @@ TEST_F(BrokenOffTest, NodesAreNeitherLostNorInTwoPlaces) {
         {"another parent", [&] { return write(from)->moveChildTo(childKey, write(to).get()); }},
         {"merged", [&] { return write(from)->mergeChildrenFrom(twin); }},
         {"a copy", [&] { return !write(child)->copyAsSibling(childKey, false).isNull(); }},
-        {"an attribute less", [&] { return nodeOf(classNode)->removeUserDefinedAttribute(owner); }},
-        {"an attribute more",
+        {"an attribute removed", [&] { return nodeOf(classNode)->removeUserDefinedAttribute(owner); }},
+        {"an attribute added",
          [&] {
              nodeOf(classNode)->removeUserDefinedAttribute(owner);
              return define() == owner && !nodeOf(classNode)->findDefinition(owner).isNull();
          }},
-        {"a folder less", [&] { return folder(folders)->removeSubFolder(u"Hill", 0); }},
+        {"a folder removed", [&] { return folder(folders)->removeSubFolder(u"Hill", 0); }},
         {"a viewport in a group",
          [&] {
              auto status = Quarn::eOk;
@@ -82,7 +82,7 @@ TEST_F(BrokenOffTest, NodesAreNeitherLostNorInTwoPlaces) {
     const auto before = content();
     for (const auto& [name, change] : cases) {
         SCOPED_TRACE(name);
-        failEach([&](auto&& fail) {
+        failEachAllocation([&](auto&& fail) {
             write(root)->setDouble(kGeneralDouble, 1);  // so that there is always a step to undo
             bool isChanged = false;
             const bool hasFailed = fail([&] { isChanged = change(); });
@@ -97,7 +97,7 @@ TEST_F(BrokenOffTest, NodesAreNeitherLostNorInTwoPlaces) {
     }
 }
 
-TEST_F(BrokenOffTest, CopiesLoseNothing) {
+TEST_F(FailedAllocationTest, CopyingNeverLosesNodes) {
     const OxDbObjectId style =
         addNode<VyreDbStyle>(addNode(VyreDbTreeNode::getStyleRootNode(&drawing, true), u"Roads"), u"Main");
     write(classNode)->setString(defineText(u"Owner"), u"City");
@@ -118,7 +118,7 @@ TEST_F(BrokenOffTest, CopiesLoseNothing) {
     const auto before = content();
     for (const auto& [name, copy] : copies) {
         SCOPED_TRACE(name);
-        failEach([&](auto&& fail) {
+        failEachAllocation([&](auto&& fail) {
             OxDbDatabase target(true, true);
             const OxDbObjectId styles = VyreDbTreeNode::getStyleRootNode(&target, true);
             auto status = Quarn::eOutOfMemory;

@@ -1,4 +1,4 @@
-#include "settings/tree/MissingNode.h"
+#include "settings/tree/ProxyNode.h"
 
 #include <algorithm>
 
@@ -8,7 +8,7 @@
 #include "filers/DwgRecorder.h"
 #include "settings/tree/TreeById.h"
 
-MissingNode::MissingNode(OxDbObjectId id) : id_(id) {
+ProxyNode::ProxyNode(OxDbObjectId id) : id_(id) {
     const SmartObject<OxDbProxyObject> proxy(id);
     if (!proxy) return;
     DwgRecorder recorder(record_, OxDbDwgFiler::kCopyFiler, id.database());
@@ -37,7 +37,7 @@ MissingNode::MissingNode(OxDbObjectId id) : id_(id) {
     children_ = std::move(children);
 }
 
-bool MissingNode::add(const std::vector<Child>& added) {
+bool ProxyNode::add(const std::vector<Child>& added) {
     const SmartObject<OxDbProxyObject> proxy(end_ ? id_ : OxDbObjectId(), OxDb::kForWrite);
     if (!proxy) return false;
     DwgRecord changed;

@@ -5,7 +5,7 @@
 #include "typeinfo/TypeInfoClasses.h"
 
 using Classification = VyreDbUserDefinedAttributeClassification;
-using FormerClassNodeTest = ClassNodeTest;
+using OldClassNodeTest = ClassNodeTest;
 
 namespace {
 
@@ -50,7 +50,7 @@ DwgRecord recordOfRelease(const FormerNode& former, VyreAtom id) {
 
 }  // namespace
 
-TEST_F(FormerClassNodeTest, ReadsThoseOfFormerReleases) {
+TEST_F(OldClassNodeTest, RecordsOfAllReleasesCanBeRead) {
     for (const FormerNode& former : {FormerNode{300, false, false},
                                      {310, true, false},
                                      {318, true, true},
@@ -73,7 +73,7 @@ TEST_F(FormerClassNodeTest, ReadsThoseOfFormerReleases) {
     }
 }
 
-TEST_F(FormerClassNodeTest, PlainNodesBecomeClassifications) {
+TEST_F(OldClassNodeTest, PlainNodesAreReplacedByClassifications) {
     const OxDbObjectId plain = VyreDbTreeNode::addNewChildById(classNode, std::make_unique<VyreDbTreeNode>(roads));
     const std::uint32_t owner = defineText(u"Owner");
     write(getTreeParentId(nodeOf(classNode)->findDefinition(owner)))->moveChildTo(owner, write(plain).get());
@@ -94,7 +94,7 @@ TEST_F(FormerClassNodeTest, PlainNodesBecomeClassifications) {
 }
 
 // The first of these releases stored only the values of users' attributes, without any description.
-TEST_F(FormerClassNodeTest, UsersAttributesOfOldAreDefined) {
+TEST_F(OldClassNodeTest, AttributesWithoutADescriptionGetADefinition) {
     for (const int version : {300, 310}) {
         SCOPED_TRACE(version);
         // Create an attribute of each kind that users can choose.

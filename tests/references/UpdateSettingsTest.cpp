@@ -21,7 +21,7 @@ VYRE_DEFINE_CLASS(VyreDbNetworkBase, VyreDbRoadSign, .creator = oxrxCreate<VyreD
 
 namespace {
 
-class RunChoicesTest : public ReferenceTest {
+class UpdateSettingsTest : public ReferenceTest {
 protected:
     static void choose(const CString& key, const char16_t* name, std::uint32_t value) {
         ASSERT_TRUE(Machine::current().registry.createKey(HKEY_CURRENT_USER, key).setNumber(name, value));
@@ -42,7 +42,7 @@ protected:
 
 }  // namespace
 
-TEST_F(RunChoicesTest, WithoutFingerprintsReferencesByAttributeStay) {
+TEST_F(UpdateSettingsTest, CanExcludeReferencesThatAreMarkedByAttribute) {
     inFreshProcess([this] {
         chooseFingerprints(0);
         drawing = host().newDocument();
@@ -53,7 +53,7 @@ TEST_F(RunChoicesTest, WithoutFingerprintsReferencesByAttributeStay) {
     });
 }
 
-TEST_F(RunChoicesTest, AllReferencesMayBeTakenAnew) {
+TEST_F(UpdateSettingsTest, CanUpdateAllReferencesEachTime) {
     inFreshProcess([this] {
         chooseFingerprints(1);
         drawing = host().newDocument();
@@ -66,7 +66,7 @@ TEST_F(RunChoicesTest, AllReferencesMayBeTakenAnew) {
     });
 }
 
-TEST_F(RunChoicesTest, TheRunIsLogged) {
+TEST_F(UpdateSettingsTest, CanLogTheUpdate) {
     static CString printed;
     inFreshProcess([this] {
         choose(u"Software\\Vantoro\\Quarnix", u"DRefDisplayMsg", 1);
@@ -87,7 +87,7 @@ TEST_F(RunChoicesTest, TheRunIsLogged) {
     });
 }
 
-TEST_F(RunChoicesTest, PipeNetworksHaveAChoiceOfTheirOwn) {
+TEST_F(UpdateSettingsTest, IncludeASeparateSettingForPipeNetworks) {
     constexpr std::uint32_t changeMark = 0x1305C191;
     VyreDbNetworkBase::rxInit();
     oxrxBuildClassHierarchy();

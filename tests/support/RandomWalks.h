@@ -12,7 +12,7 @@
 //     WALK_LENGTH=200   number of steps for each seed
 //     WALK_TELL=1       print each step
 template <class Walk>
-void takeWalks(int usualCount, int usualLength, Walk&& walk) {
+void runWalks(int usualCount, int usualLength, Walk&& walk) {
     const auto choice = [](const char* name, int usual) {
         const char* const chosen = std::getenv(name);
         return chosen ? std::atoi(chosen) : usual;

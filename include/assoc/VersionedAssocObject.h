@@ -9,7 +9,7 @@
 // other objects of the product (see VersionedFiling.h). Derived classes file their own fields in the four functions
 // `…OwnFields`.
 template <class Class, class Base>
-class AssocFiled : public VyreVersionedFrame<Class, Base> {
+class VersionedAssocObject : public VyreVersionedFrame<Class, Base> {
 public:
     using VyreVersionedFrame<Class, Base>::VyreVersionedFrame;
 

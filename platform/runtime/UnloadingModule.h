@@ -9,8 +9,8 @@
 // because a module that forgets to unregister an object has usually deleted it, so its class can't be found out any
 // more. If a constructor of a base class registers the object, that base class is stored.
 template <class T>
-struct HungIn {
-    explicit HungIn(T* object = nullptr) : object(object), type(object ? &typeid(*object) : nullptr) {}
+struct Registered {
+    explicit Registered(T* object = nullptr) : object(object), type(object ? &typeid(*object) : nullptr) {}
     operator T*() const { return object; }
 
     T* object;
@@ -26,7 +26,7 @@ __attribute__((visibility("hidden"))) inline char thisLibrary = 0;
 // Code that stores functions or objects of other modules must remove those of this module. It does so by a static
 // object next to the container in which it stores them:
 //
-//     static const WhenModuleLeaves forget([&callbacks = allCallbacks()](const LeavingModule& module) {
+//     static const OnModuleUnload forget([&callbacks = allCallbacks()](const UnloadingModule& module) {
 //         std::erase_if(callbacks, [&](Callback callback) { return module.has(callback); });
 //     });
 //
@@ -35,17 +35,17 @@ __attribute__((visibility("hidden"))) inline char thisLibrary = 0;
 //
 // At that time, the module has already ended and deleted its application object. Its code and its static objects still
 // exist.
-class LeavingModule {
+class UnloadingModule {
 public:
     // `handle` is the library's handle, as returned by `dlopen`.
-    explicit LeavingModule(void* handle);
+    explicit UnloadingModule(void* handle);
 
     const void* handle() const { return handle_; }
 
     // Returns whether an object belongs to the module. It does if the module defines its class, whoever created the
     // object, or if it is a static object of the module.
     template <class T>
-    bool has(const HungIn<T>& kept) const {
+    bool has(const Registered<T>& kept) const {
         return holds(kept.object) || holds(kept.type);
     }
     // The same for an object that certainly still exists.
@@ -70,25 +70,25 @@ private:
 };
 
 // Calls a function whenever a module is unloaded, as described above.
-class WhenModuleLeaves {
+class OnModuleUnload {
 public:
-    using Forget = std::function<void(const LeavingModule& module)>;
+    using Forget = std::function<void(const UnloadingModule& module)>;
 
-    // When the function is called: before or after the module's code is unloaded. `AfterItsCodeHasGone` is for
+    // When the function is called: before or after the module's code is unloaded. `AfterCodeIsUnloaded` is for
     // containers whose function for unregistering returns the registered object. The module's static objects may call
     // that function when they are destroyed, so the container must not be cleaned up earlier. Once the code is
     // unloaded, the function must not access any code or object of the module.
-    enum Moment { BeforeItsCodeGoes, AfterItsCodeHasGone };
+    enum Moment { BeforeCodeIsUnloaded, AfterCodeIsUnloaded };
 
-    explicit WhenModuleLeaves(Forget forget, Moment moment = BeforeItsCodeGoes);
-    ~WhenModuleLeaves();
-    WhenModuleLeaves(const WhenModuleLeaves&) = delete;
-    WhenModuleLeaves& operator=(const WhenModuleLeaves&) = delete;
+    explicit OnModuleUnload(Forget forget, Moment moment = BeforeCodeIsUnloaded);
+    ~OnModuleUnload();
+    OnModuleUnload(const OnModuleUnload&) = delete;
+    OnModuleUnload& operator=(const OnModuleUnload&) = delete;
 
     // Calls the functions for this moment, in reverse order of registration. So functions of a module are called before
     // those of the layer below it, because the module knows what else depends on an object. If a function throws, the
     // remaining functions are still called.
-    static void callAll(const LeavingModule& module, Moment moment);
+    static void callAll(const UnloadingModule& module, Moment moment);
 
 private:
     const Forget forget_;
@@ -116,7 +116,7 @@ public:
 private:
     const Function own_;
     Function hook_;
-    const WhenModuleLeaves forget_{[this](const LeavingModule& module) {
+    const OnModuleUnload forget_{[this](const UnloadingModule& module) {
         if (module.has(hook_)) hook_ = own_;
     }};
 };

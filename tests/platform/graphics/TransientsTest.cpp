@@ -37,7 +37,7 @@ struct Screen {
 
 }  // namespace
 
-TEST(Transients, AreDrawnAtEachUpdateInTheViewportsAskedFor) {
+TEST(Transients, AreDrawnAtEachUpdateInTheRequestedViewports) {
     Screen screen;
     OxGiTransientManager& manager = *oxgiGetTransientManager();
     {
@@ -47,7 +47,7 @@ TEST(Transients, AreDrawnAtEachUpdateInTheViewportsAskedFor) {
         EXPECT_EQ(screen.drawn(), "circle (0, 0, 0) 2\ncircle (0, 0, 0) 3\n");
         manager.updateTransient(&mark, {3});
         EXPECT_EQ(screen.drawn(), "circle (0, 0, 0) 3\n");
-        EXPECT_FALSE(manager.addTransient(&mark, OxGi::kDirectShortTerm, 1, {})) << "it is there";
+        EXPECT_FALSE(manager.addTransient(&mark, OxGi::kDirectShortTerm, 1, {})) << "already added";
         EXPECT_EQ(manager.transients().size(), 1u);
     }
     EXPECT_TRUE(manager.transients().empty());

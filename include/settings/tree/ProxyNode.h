@@ -9,12 +9,12 @@
 //
 // The record begins with the same fields as that of every other node, so its children can be read and new ones added.
 // The rest of the record is left unchanged.
-class MissingNode {
+class ProxyNode {
 public:
     using Child = TreeChildren::Child;
 
     // Objects that aren't nodes, and nodes written by a later release, have no children here.
-    explicit MissingNode(OxDbObjectId id);
+    explicit ProxyNode(OxDbObjectId id);
 
     // The children that the node owns. A child's key is 0 if its own module isn't loaded either and its key isn't
     // known.
