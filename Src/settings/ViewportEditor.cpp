@@ -15,7 +15,7 @@ VYRE_DEFINE_CLASS(VyreViewportEditorData, VyreDbTreeNode, .creator = oxrxCreate<
                   .dxfName = u"VYRE_VIEWPORT_EDITOR_DATA", .proxyFlags = VyreProxyFlags::everything,
                   .module = vyreResourceModule)
 
-// --- the data of one editor ---
+// --- the data of one viewport editor ---
 
 void Data::change(OxDbObjectId firstId, OxDbObjectId record, std::int16_t number) {
     assertWriteEnabled();
@@ -46,7 +46,7 @@ ErrorStatus Data::dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) {
     return file(FieldReader(filer));
 }
 
-// --- the editors of a drawing ---
+// --- the viewport editors of a drawing ---
 
 static Manager* managerOf(OxDbDatabase* drawing) {
     auto* const data = VyreDatabaseDataVyreBase::of(drawing);
@@ -128,7 +128,7 @@ bool Manager::findViewportEditorOfContext(const OxRxObject* context, OxDbObjectI
     return true;
 }
 
-// --- records of the host ---
+// --- viewports and linetypes of the host ---
 
 ErrorStatus findViewportRecordByNumber(OxDbDatabase* drawing, std::int32_t number, OxDbObjectId& found) {
     found.setNull();

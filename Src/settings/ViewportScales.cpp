@@ -24,7 +24,8 @@ static double ownFactor(const OxDbViewport* viewport) {
 }
 
 double viewportStandardScaleFactor(const OxDbViewport* viewport) {
-    // The factor for each scale code of the host. 0 means that the code isn't a standard scale.
+    // The scale factors that belong to the host's codes for standard scales. If the factor is 0, the code doesn't stand
+    // for a fixed scale, and the viewport's custom scale is used instead.
     static constexpr double factors[] = {
         0,       0,      1,      2,       4,       // codes 0 to 4
         0,       8,      10,     16,      20,      // 5 to 9
@@ -39,7 +40,8 @@ double viewportStandardScaleFactor(const OxDbViewport* viewport) {
     return isStandard ? factors[code] : ownFactor(viewport);
 }
 
-// Returns the unit of the paper that the viewport is placed on, or 0 if there is no layout or its unit is pixels.
+// Returns the paper unit of the layout that contains the viewport. Returns 0 if there is no layout or its unit is
+// pixels.
 static std::uint32_t paperUnit(const OxDbViewport* viewport) {
     constexpr std::uint32_t inch = 31, millimetre = 25;
     const SmartObject<OxDbBlockTableRecord> block(viewport->blockId());
@@ -62,7 +64,8 @@ double viewportCustomScaleFactor(const OxDbViewport* viewport) {
 
 namespace {
 
-// The drawing and the viewport that a context draws in.
+// The drawing and the viewport to which graphics are sent. `context` is a view or a graphics stream. For all other
+// contexts, `viewport` is the current viewport.
 struct ContextTarget {
     explicit ContextTarget(const OxRxObject* context) {
         if (const auto* const view = dynamic_cast<const KivView*>(context)) {
@@ -102,8 +105,8 @@ ErrorStatus getViewportCustomScaleFactor(double& factor, const OxRxObject* conte
     return factorOf(factor, viewport.isNull() ? getViewportIdOfContext(context) : viewport, viewportCustomScaleFactor);
 }
 
-// Sets `factor` to the drawing scale from the settings, multiplied by `unitFactor`. Leaves it unchanged if there is no
-// such setting. Fails if the scale is 0, because callers divide by it.
+// Sets `factor` to the drawing scale from the settings, multiplied by `unitFactor`. If the drawing scale isn't set,
+// leaves `factor` unchanged. Fails if the drawing scale is 0, because callers divide by `factor`.
 static ErrorStatus readScale(double& factor, OxDbDatabase* settingsDrawing, double unitFactor) {
     const SmartObject<OxDbObject> settings(getRootSettingsNodeId(settingsDrawing));
     if (!settings) return settings.status();

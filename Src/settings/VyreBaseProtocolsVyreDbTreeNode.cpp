@@ -9,7 +9,7 @@ VYRE_DEFINE_CLASS(VyreBaseProtocolsVyreDbTreeNode, VyreBaseProtocolsOxRxObject)
 static VyreProtocolExtensionManagerT<VyreBaseProtocols, VyreBaseProtocolsVyreDbTreeNode, VyreDbTreeNode> ofTreeNodes(
     vyreResourceModule);
 
-// The cast is safe, because the host uses this extension only for nodes.
+// The cast is safe, because the host uses this extension only for tree nodes.
 static VyreDbTreeNode* nodeOf(OxRxObject* object) {
     return static_cast<VyreDbTreeNode*>(object);
 }

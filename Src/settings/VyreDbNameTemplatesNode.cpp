@@ -28,13 +28,13 @@ void Counter::beginChange() try {
 
 std::int32_t Counter::next(bool advance) {
     const std::int32_t taken = value_;
-    // Unsigned arithmetic lets the counter wrap around after the highest number.
+    // Use unsigned numbers, so that the counter wraps around after the highest number. Signed numbers would overflow.
     if (advance) setValue(static_cast<std::int32_t>(static_cast<std::uint32_t>(taken) + increment_));
     return taken;
 }
 
-// The number of digits is clamped, because it may come from a damaged drawing.
 CString& Counter::format(CString& text, bool advance) {
+    // The number of digits may come from a damaged drawing, so limit it.
     text.Format(u"%0*d", static_cast<int>(std::clamp(digits_, 1u, 64u)), next(advance));
     return text;
 }

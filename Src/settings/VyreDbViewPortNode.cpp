@@ -46,8 +46,8 @@ ErrorStatus Group::removeViewport(OxDbObjectId viewport) {
     return Quarn::eOk;
 }
 
-// Copies only the values, not the link to a drawing: the target may be a list of the caller that exists longer than the
-// drawing.
+// Copies only the values of the settings. The copy isn't linked to the drawing, because the caller may keep it after
+// the drawing has been closed.
 static void copySettings(VyreAttributeBucket& to, const VyreAttributeBucket& from) {
     if (&to == &from) return;
     to.removeAll();
@@ -108,7 +108,7 @@ OxDbObjectId Node::getViewportRoot(OxDbDatabase* drawing, bool create) {
     return addNode(root, std::move(container));
 }
 
-// Returns the parent's child with this name, and creates it if necessary.
+// Returns the child of `parent` that has this name. If there is none, creates it.
 template <class Child, class... Arguments>
 static OxDbObjectId childNamed(OxDbObjectId parent, const CString& name, Arguments... arguments) {
     auto child = std::make_unique<Child>(name, arguments...);

@@ -13,7 +13,8 @@ VyreSettingsFinders& settingsFinders() {
 
 // --- nodes ---
 
-// Returns the null id if there is no drawing, or if the finder hasn't been set yet.
+// Calls `finder` for the drawing. Returns the null id if there is no drawing, or if the module that provides the
+// function hasn't started yet.
 template <class... T>
 static OxDbObjectId find(OxDbObjectId (*finder)(OxDbDatabase*, T...), OxDbDatabase* drawing, T... which) {
     return finder && drawing ? finder(drawing, which...) : OxDbObjectId();

@@ -17,7 +17,7 @@ using Extension = VyreProtocolExtensionManagerT<VyreBaseProtocols, Implementatio
 static Extension<VyreBaseProtocolsOxRxObject, OxRxObject> ofObjects(vyreResourceModule);
 static Extension<VyreBaseProtocolsVyreDbObject, VyreDbObject> ofDatabaseObjects(vyreResourceModule);
 
-// The cast is safe, because only extensions derived from VyreBaseProtocols are attached under this class.
+// The cast is safe, because all extensions that are registered under the class VyreBaseProtocols are derived from it.
 static inline VyreBaseProtocols* protocolsOf(const OxRxObject* object) {
     return object ? static_cast<VyreBaseProtocols*>(object->queryX(VyreBaseProtocols::desc())) : nullptr;
 }

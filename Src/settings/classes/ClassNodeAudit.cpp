@@ -11,8 +11,8 @@ using Quarn::ErrorStatus;
 using Definition = VyreDbUserDefinedAttribute;
 using Classification = VyreDbUserDefinedAttributeClassification;
 
-// Checks a class node. The host calls `audit` several times. The first pass moves misplaced definitions, later passes
-// check their content.
+// Finds and fixes errors in a class node and in its definitions of users' attributes. The host calls `audit` in several
+// passes. The first pass moves misplaced definitions, and later passes check the content of all definitions.
 class VyreDbClassNode::Audit {
 public:
     Audit(VyreDbClassNode& node, const OxDbAuditInfo& info) : node_(node), isFixing_(info.fixErrors()) {}
@@ -52,7 +52,7 @@ public:
     }
 
 private:
-    // Counts an error. If errors are to be fixed, calls `fix`, which returns whether it succeeded.
+    // Counts an error. If the audit fixes errors, also calls `fix`, which returns whether it has fixed this one.
     template <class Fix>
     void check(Fix&& fix) {
         ++found_;
@@ -63,7 +63,7 @@ private:
         return VyreAttribute::lookupTypeInfo(id, node_.database());
     }
 
-    // Definitions must be below a classification, not directly below the class node.
+    // Moves a definition that is directly below the class node to a classification, where all definitions belong.
     void checkPlace(Definition& definition) {
         const VyreAtom id = definition.attributeId();
         check([&] { return node_.removeChildByKey(id); });
@@ -96,13 +96,14 @@ private:
             check([&] { return node_.setAttribute(definition.defaultValue()); });
     }
 
-    // Returns whether the class of the type info isn't loaded. The definition must be kept unchanged then, because the
-    // class may be loaded the next time.
+    // Returns whether the class of an attribute's type info isn't loaded. The definition of such an attribute must be
+    // left unchanged, because the class may be loaded when the drawing is opened again.
     static bool isUnloaded(const UserAttributeRecord& record) {
         return !record.typeInfoClass.IsEmpty() && !oxrxFindOxRxClass(record.typeInfoClass);
     }
 
-    // Registers the type info that the definition describes, or the default one for the attribute's kind.
+    // Registers the type info that the definition describes. If the definition doesn't describe one, registers the
+    // default type info for the attribute's kind.
     bool restoreTypeInfo(const Definition& definition) {
         const std::uint32_t id = definition.attributeId();
         UserAttributeRecord record = definition.record();
@@ -111,7 +112,8 @@ private:
         return registerAttributeTypeInfo(id, record.makeTypeInfo(), node_.database());
     }
 
-    // Removes the class's value of an attribute that has no definition.
+    // Removes the class's value for an attribute that has no definition. If the attribute has one, but its type info
+    // names a category that no definition is in, corrects this category.
     void checkValue(std::uint32_t id) {
         VyreAttributeTypeInfo* const info = typeInfoOf(id);
         const SmartObject<Definition> definition(info ? info->getDefinitionNodeId() : node_.findDefinition(id));

@@ -11,8 +11,9 @@
 #include "typeinfo/TypeInfoRegistry.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
-// Filing of class nodes, and upgrades of those from older releases. Older releases stored classifications and
-// definitions in the record of the class node. Now they are separate nodes.
+// Reads and writes class nodes, and upgrades class nodes from older releases. A class node has definitions of the
+// attributes that users have added to the class, and classifications, which group these definitions. Older releases
+// stored both in the record of the class node. Now they are separate nodes.
 
 using Quarn::ErrorStatus;
 using Definition = VyreDbUserDefinedAttribute;
@@ -20,19 +21,19 @@ using Classification = VyreDbUserDefinedAttributeClassification;
 
 namespace {
 
-// The versions that changed the record.
-constexpr int withAttributeNames = 243;  // older records don't identify attributes defined by users
+// Versions in which the record of class nodes changed.
+constexpr int withAttributeNames = 243;  // older records don't contain the names of users' attributes
 constexpr int withTypeInfoClasses = 307;
 constexpr int withDefinitions = 315;
-constexpr int withKeysAtEnd = 319;  // only this version has the keys at the end of the record
+constexpr int withKeysAtEnd = 319;  // only this version has the keys of classifications at the end of the record
 constexpr int withKeys = 320;
 constexpr int withDefinitionsAtStart = 461;
 constexpr int withDefinitionNodes = 469;
 constexpr int withClassificationNodes = 500;
 constexpr int withFolder = 1100;
 
-// New objects of the class are added to these layers. Report the layers as used, so that they can't be purged. Layer 0
-// can't be purged anyway.
+// New objects of the class are added to the layers that these two settings name. Reports the layers as used, so that
+// users can't purge them. The host never purges layer 0, so it needn't be reported.
 void writeDefaultLayers(OxDbDwgFiler* filer, const VyreDbClassNode& node) {
     const SmartObject<OxDbSymbolTable> layers(node.database()->layerTableId());
     for (const std::uint32_t setting : {kFeatureLayerNameDefault, kFeatureLabelingLayerNameDefault}) {
@@ -70,18 +71,20 @@ ErrorStatus VyreDbClassNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, int versi
     if (version == withKeysAtEnd) readClassificationKeys(filer, version);
     OxDbHardOwnershipId folder;
     if (version >= withFolder) filer->readHardOwnershipId(folder);
-    // Undo has separate records for the folder. If it restored the folder with the whole node, it would remove a folder
-    // that was created on demand.
+    // Undo restores `folder_` from separate records. If it restored this field together with the other fields of the
+    // node, it would remove a folder that was created on demand in the meantime.
     if (filer->filerType() != OxDbDwgFiler::kUndoFiler || !database()) folder_ = folder;
 
-    // Nodes can be created, and attributes found by name, only after the whole drawing has been read.
+    // Register the node for an upgrade, which runs when the whole drawing has been read. Before that, nodes can't be
+    // created, and attributes can't be found by name.
     const bool isContainer = getAtom(kGeneralName) == kClassNodesKey;
     if (filer->filerType() == OxDbDwgFiler::kFileFiler && (isContainer || version < classVersion()))
         registerNodeId(*this);
     return filer->filerStatus();
 }
 
-// If the record has no class name, use the node's key, provided that there is a class with this name.
+// Reads the class name. If the record doesn't contain one, uses the node's key, provided that it is the name of a
+// loaded class.
 void VyreDbClassNode::readClassName(OxDbDwgFiler* filer) {
     className_.Empty();
     filer->readText(className_);
@@ -104,7 +107,8 @@ void VyreDbClassNode::readClassificationKeys(OxDbDwgFiler* filer, int version) {
     }
 }
 
-// Register the type infos immediately, because objects that are read next need them.
+// Reads definitions of users' attributes. Registers their type infos at once, because the objects that are read next
+// need them.
 void VyreDbClassNode::readDefinitions(OxDbDwgFiler* filer, int version, bool isClassified) {
     if (!former_) former_ = std::make_unique<Former>();
     std::uint32_t count = 0;
@@ -128,7 +132,8 @@ void VyreDbClassNode::readTypeInfoClasses(OxDbDwgFiler* filer, int version) {
     }
 }
 
-// These records contain only the values of users' attributes. Define the attributes by their kinds.
+// Creates definitions for records that contain only the values of users' attributes. Each attribute gets the default
+// type info for its kind.
 void VyreDbClassNode::defineUndescribedAttributes() {
     if (!ownAttributes()) return;
     for (const std::uint32_t id : ownAttributes()->idsBy(VyreAttributeUDPFilter()))
@@ -155,8 +160,8 @@ void VyreDbClassNode::upgradeAfterOpen() {
     replaceNodeForPoints();
 }
 
-// Older releases had one class node for point groups and another for points. The first one now takes the place of the
-// second and gets everything that either of them has.
+// Older releases had one class node for point groups and another for points. Merges the second node into the first one,
+// which then becomes the class node for points.
 void VyreDbClassNode::replaceNodeForPoints() {
     const VyreAtom groups = VyreAtom::findOrCreate(u"VyreDbPointGroup", {});
     const VyreAtom points = VyreAtom::findOrCreate(u"VyreDbCogoPoint", {});
@@ -192,7 +197,7 @@ void VyreDbClassNode::upgradeFromPreviousVersion() {
     version_ = classVersion();
 }
 
-// Older releases used plain nodes as classifications.
+// Older releases used plain tree nodes as classifications. Replaces these nodes by nodes of the right class.
 void VyreDbClassNode::makeClassificationNodes() {
     VyreDbTreeOidList children;
     getChildren(children, false, {});

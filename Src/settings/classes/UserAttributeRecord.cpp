@@ -12,7 +12,7 @@ using Quarn::ErrorStatus;
 
 namespace {
 
-// The versions that changed the record.
+// Versions in which this record changed.
 constexpr int withValueNames = 320;
 constexpr int withAtoms = 357;
 constexpr int withSubCategory = 444;
@@ -27,15 +27,16 @@ std::unique_ptr<T> make(const CString& className) {
     return std::unique_ptr<T>(oxClass && oxClass->isDerivedFrom(T::desc()) ? oxrxCast<T>(oxClass->create()) : nullptr);
 }
 
-// Some type infos have no class name of their own, but share that of their base class. If the default type info for the
-// attribute's kind has the given class name, use a copy of it.
+// Creates a type info of the class `className`. Some type info classes use the name of their base class. So, if the
+// default type info for the attribute's kind has this name, copies the default type info instead of creating a plain
+// one.
 std::unique_ptr<VyreAttributeTypeInfo> makeInfo(const CString& className, VyreAtom id) {
     const VyreAttributeTypeInfo* const ofKind = VyreAttribute::getTypeInfo(VyreAttribute::kindOf(id.id()), nullptr);
     if (ofKind && className == ofKind->isA()->name()) return ofKind->duplicate();
     return make<VyreAttributeTypeInfo>(className);
 }
 
-// Returns whether the type info belongs to an expression. If its class isn't loaded, the kind of the attribute decides.
+// Returns whether this is the type info of an expression. If its class isn't loaded, the attribute's kind decides.
 bool isOfExpressions(const CString& typeInfoClass, VyreAttribute::Kind kind) {
     const OxRxClass* const oxClass = oxrxFindOxRxClass(typeInfoClass);
     return oxClass ? oxClass->isDerivedFrom(VyreAttributeTypeInfoExpression::desc())
@@ -110,7 +111,8 @@ UserAttributeRecord::UserAttributeRecord(VyreAtom id, const VyreAttributeTypeInf
     if (info.getRangeAsAttributes(bounds.minimum.value, bounds.maximum.value, &bounds.minimum.isIncluded,
                                   &bounds.maximum.isIncluded))
         range = bounds;
-    // For a yes/no attribute, the record stores the two words that users see as the range.
+    // The type info of a yes/no attribute has no range. Instead, the record's range contains the two words that users
+    // see for "no" and "yes".
     if (const auto* const words = dynamic_cast<const VyreEnumMapBool*>(info.getEnumMap())) {
         range = {{VyreAttribute(VyreAttribute::kATOM)}, {VyreAttribute(VyreAttribute::kATOM)}};
         range->minimum.value.setValue<VyreAtom>(words->falseAtom());
@@ -119,8 +121,9 @@ UserAttributeRecord::UserAttributeRecord(VyreAtom id, const VyreAttributeTypeInf
     if (const VyreEnumMap* const map =
             VyreAttribute::kindOf(id.id()) == VyreAttribute::kENUM ? info.getEnumMap() : nullptr)
         for (const std::uint64_t value : map->getValues(drawing)) valueNames.push_back(map->getString(value));
-    // If users have renamed the category, its atom still has the old name. In this case, use the atom that has the new
-    // name. Otherwise, keep the category's atom, because a search by name could find another atom with the same name.
+    // A category is stored as an atom: a number that stands for a name. If users have renamed the category, the atom
+    // still stands for the old name, so store the atom for the new name. Otherwise keep the atom, because a search by
+    // name could find another atom with the same name.
     if (const CString name = info.getCategoryName(); name != VyreAtom(category).name(true))
         category = VyreAtom::findOrCreate(name, {});
 }

@@ -8,7 +8,8 @@
 #include "typeinfo/TypeInfoRegistry.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
-// Attributes that users have added to a class. Their definitions are below the class node, sorted into classifications.
+// Functions of class nodes for the attributes that users have added to a class. Each attribute has a definition, which
+// is a node. The definitions are grouped by classifications, which are children of the class node.
 
 using Definition = VyreDbUserDefinedAttribute;
 using Classification = VyreDbUserDefinedAttributeClassification;
@@ -68,8 +69,8 @@ std::uint32_t VyreDbClassNode::addUserAttributeEntry(std::uint32_t id, std::uniq
     info->setDefinitionNodeId(present);
     const VyreAttributeTypeInfo* const former = VyreAttribute::lookupTypeInfo(id, database());
     const OxDbObjectId known = former ? former->getDefinitionNodeId() : OxDbObjectId();
-    // Record the former type info for undo. Each definition of the attribute files it, so write access to one of them
-    // is enough.
+    // Undo must be able to restore the former type info. All definitions of the attribute file this type info, so it is
+    // recorded for undo when write access to any of them begins.
     if (const SmartObject<Definition> definition(known, OxDb::kForWrite); definition) definition->assertWriteEnabled();
     registerAttributeTypeInfo(id, std::move(info), database());
     if (present.isNull()) {
@@ -91,7 +92,8 @@ std::uint32_t VyreDbClassNode::createUserDefinedAttribute(VyreAtom kindTemplate,
     const std::uint32_t id = VyreAtom::findOrCreate(globalName + name, kindTemplate).id();
     if (!info) return id;
     addUserAttributeEntry(id, info->duplicate());
-    // Objects list an attribute only if their class has a value for it.
+    // Make sure that the class has a value for the attribute. Otherwise, objects of the class wouldn't list the
+    // attribute.
     if (!hasAttribute(id)) setAttribute(VyreAttribute(id));
     return id;
 }
@@ -106,11 +108,12 @@ std::uint32_t VyreDbClassNode::createUserDefinedAttributeFromClass(VyreAtom kind
     return info ? createUserDefinedAttribute(kindTemplate, name, guid, info) : 0;
 }
 
-// Erasing the definition also removes its type info.
+// Erases the definition. This also removes the attribute's type info, unless another class has the same attribute.
 bool VyreDbClassNode::removeUserDefinedAttribute(std::uint32_t id) {
     if (const SmartObject<Definition> definition(findDefinition(id), OxDb::kForWrite); definition) {
         const OxDbObjectId parent = definition->getParentId();
-        // Remove the entry last, so that a definition that can't be erased keeps its entry.
+        // Remove the parent's entry only after the definition has been erased. If the definition can't be erased, it
+        // must keep its entry.
         if (!definition->erase()) ::removeChildByKey(parent, id);
     }
     return true;
@@ -192,7 +195,8 @@ void VyreDbClassNode::OnCopyUserAttributes(const VyreDbClassNode* source, OxDbId
         if (!definition) continue;
         const std::uint32_t id = definition->attributeId();
         if (findDefinition(id).isNull()) {
-            // If another class of this drawing has the attribute, its type info is used here too.
+            // If another class of this drawing already has the attribute, use the type info of that class: all classes
+            // share one type info for each attribute.
             const auto* const present = VyreAttribute::lookupTypeInfo(id, database());
             const auto* const info = VyreAttribute::lookupTypeInfo(id, source->database());
             if (present)
@@ -202,8 +206,8 @@ void VyreDbClassNode::OnCopyUserAttributes(const VyreDbClassNode* source, OxDbId
             else
                 addDefinition(std::make_unique<Definition>(definition->record()), definition->record().category);
         }
-        // Copy the stored value even if the type info says that the class has none, because objects list the attribute
-        // only if there is a value.
+        // Copy the class's stored value even if the type info says that the class has no value. Without a stored value,
+        // objects of the class wouldn't list the attribute.
         VyreAttribute value(id);
         if (hasAttribute(id) || !source->ownAttributes() || !source->ownAttributes()->getAttribute(value)) continue;
         if (CString text; VyreAttribute::isText(id) && !value.getString(text))

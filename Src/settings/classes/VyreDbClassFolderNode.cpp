@@ -27,8 +27,8 @@ static bool isFolder(OxDbObjectId id) {
     return id.isKindOf(Folder::desc());
 }
 
-// Follows the owners of an object up to `wanted`, or to the first owner that isn't a folder. Stops if the owners form a
-// ring, as they may in a damaged drawing.
+// Follows the owners of an object upwards, as long as they are folders. Stops at `wanted` or at the first object that
+// isn't a folder, and returns this object. Also stops if the owners form a ring, as they may in a damaged drawing.
 template <class GetOwner>
 static OxDbObjectId findAboveFolders(OxDbObjectId id, OxDbObjectId wanted, GetOwner&& getOwner) {
     std::set<OxDbObjectId> seen;
@@ -68,7 +68,7 @@ OxDbObjectId Folder::getClassNodeId() const {
     return id.isKindOf(VyreDbClassNode::desc()) ? id : OxDbObjectId();
 }
 
-// Calls `use` for each object of the folder's class, open for read.
+// A folder groups the objects of one class. Opens each object of this class for read and calls `use` for it.
 template <class Use>
 static void forEachObjectOfClass(const Folder& folder, Use&& use) {
     const SmartObject<VyreDbClassNode> node(folder.getClassNodeId());
@@ -130,7 +130,7 @@ bool Folder::renameFolder(const CString& name) {
     return setKey(keyOf(name));
 }
 
-// Appends " copy" to the name until the result is unused.
+// Returns an unused name: appends " copy" to the given name until the result is unused.
 template <class IsTaken>
 static VyreAtom freeNameLike(VyreAtom key, IsTaken&& isTaken) {
     constexpr std::uint32_t copySuffix = 21337;
@@ -184,8 +184,8 @@ bool Folder::moveSubFolder(VyreAtom key, Folder& target, bool renameOnClash, Mem
     return true;
 }
 
-// Calls `call` for each object, open for write. This includes objects on locked layers. Otherwise, they would remain in
-// a folder that is going to be erased.
+// Opens each object for write and calls `call` for it. Also opens objects on locked layers, because they would
+// otherwise remain in a folder that is about to be erased.
 template <class Call>
 static void changeObjects(const std::vector<OxDbObjectId>& ids, Call&& call) {
     for (const OxDbObjectId id : ids) {
@@ -232,9 +232,9 @@ bool Folder::removeSubFolder(const CString& name, int mode) {
     const VyreAtom key = keyOf(name);
     const SmartObject<Folder> folder(::findChildByKey(objectId(), key), OxDb::kForWrite);
     if (!folder || folder->isProtected()) return false;
-    // If the folder contains another one with the same name, the inner folder will need this name. So rename the outer
-    // folder first. Don't just remove the outer folder's entry: if an exception is thrown before this folder is erased,
-    // it must still have an entry.
+    // The content of `folder` is about to be moved up to this folder. If it includes a folder with the name of `folder`
+    // itself, rename `folder` first, so that the name is free. (It would be wrong to remove the entry of `folder`
+    // instead: if an exception is thrown before `folder` is erased, it must still have an entry.)
     if (folder->hasChildWithKey(key, false)) {
         const auto isTaken = [&](VyreAtom each) {
             return hasChildWithKey(each, true) || folder->hasChildWithKey(each, true);
@@ -252,8 +252,8 @@ int Folder::addChild(OxDbObjectId child, bool fromObject, VyreAtom key, Ownershi
     return oxClass == Folder::desc() ? VyreDbTreeNode::addChild(child, fromObject, key, Ownership::Owned, open) : 0;
 }
 
-// Erasing a folder also removes its entry in the parent. This isn't necessary during undo, which restores the parent's
-// entries separately.
+// Erases or restores a folder. Erasing it also removes its entry in the folder above, except during undo, which
+// restores such entries separately.
 ErrorStatus Folder::subErase(bool erasing) {
     if (const auto status = VyreDbTreeNode::subErase(erasing)) return status;
     const bool losesEntry = erasing && !isUndoing() && isFolder(ownerId());

@@ -37,7 +37,8 @@ static OxDbObjectId findClassNodeOf(OxDbDatabase* drawing, const OxRxClass& oxCl
             if (found->second.isValid() && !found->second.isEffectivelyErased()) return found->second;
     const OxDbObjectId container = findChildByKey(VyreDbTreeNode::getRootNode(drawing, false), kClassNodesKey);
     const OxDbObjectId node = findChildByKey(container, keyOf(oxClass));
-    // In a damaged drawing, an entity may have this key. Using it as a class node would cause endless recursion.
+    // In a damaged drawing, the object with the key of the class node may be an entity. If this entity were used as a
+    // class node, looking up its attributes would never end.
     if (!node.isKindOf(VyreDbClassNode::desc())) return {};
     if (kept) kept->classNodes[&oxClass] = node;
     return node;
@@ -139,7 +140,7 @@ VyreDbClassNodePrototype::VyreDbClassNodePrototype(const CString& className) {
     if (!bin_) object_.reset();
 }
 
-// --- the node as a bin ---
+// --- the node as an attribute bin ---
 
 bool VyreDbClassNode::getAttribute(VyreAttribute& attribute, const Key& key) const {
     assertReadEnabled();
@@ -202,7 +203,8 @@ void VyreDbClassNode::getAttrIds(KivULongList& ids, const Key& key) const {
     if (const VyreDbClassNodePrototype prototype(className_); prototype) prototype->getAttrIds(ids, key);
 }
 
-// Lists the attributes that users have defined, either all of them or only those for one kind of entity.
+// Appends the ids of the attributes that users have defined. If `key` contains a number, this number stands for a kind
+// of entity, and only the attributes for this kind are listed.
 static void listUserDefined(const VyreDbClassNode& node, KivULongList& ids, const VyreAttributeTableKey& key = {}) {
     if (!node.ownAttributes()) return;
     VyreAttributeEntityFilter filter(6, node.database());
@@ -244,7 +246,7 @@ bool VyreDbClassNode::removeAttribute(std::uint32_t id) {
 // --- expressions ---
 
 void VyreDbClassNode::refreshExpressionAttributes() {
-    if (isRefreshing_) return;  // children in a damaged drawing may form a ring
+    if (isRefreshing_) return;  // nodes in a damaged drawing may be each other's children
     const ScopedMark refreshing(isRefreshing_);
     if (ownAttributes()) {
         VyreAttributeAttrTypeFilter expressions;

@@ -27,7 +27,7 @@ bool UserAttrClassificationFilter::accept(OxDbObjectId child) const {
 
 OxDbObjectId VyreDbUserDefinedAttribute::findClassNode() const {
     OxDbObjectId id = getParentId();
-    std::set<OxDbObjectId> met;  // owners in a damaged drawing may form a ring
+    std::set<OxDbObjectId> met;  // in a damaged drawing, nodes may be each other's parents
     while (!id.isKindOf(VyreDbClassNode::desc())) {
         const SmartObject<VyreDbTreeNode> node(met.insert(id).second ? id : OxDbObjectId());
         if (!node) return {};
@@ -50,8 +50,8 @@ std::vector<OxDbObjectId> VyreDbUserDefinedAttribute::findOthers() const {
 
 // --- the type info ---
 
-// Returns the category of the type info. A definition may be in a different classification, because each class has its
-// own definition, but all classes share the type info.
+// Returns the category of the type info. A definition may be in another category: classes that have the same attribute
+// share its type info, but each class has a definition of its own.
 static VyreAtom categoryOf(const VyreAttributeTypeInfo& info) {
     return info.getCategory() ? info.getCategory() : Classification::unclassified;
 }
@@ -68,8 +68,8 @@ UserAttributeRecord VyreDbUserDefinedAttribute::record() const {
     return info ? recordOf(*info) : record_;
 }
 
-// If the class for formatting an expression's result isn't loaded, the type info formats plain numbers instead. Keep
-// the name of the missing class in the record.
+// Converts the type info to a record. The type info of an expression uses another class to format the result. If that
+// class isn't loaded, results are formatted as plain numbers, but the record keeps the name of the missing class.
 UserAttributeRecord VyreDbUserDefinedAttribute::recordOf(const VyreAttributeTypeInfo& info) const {
     UserAttributeRecord record(attributeId(), info, database());
     record.definition = objectId();
@@ -115,17 +115,16 @@ void VyreDbUserDefinedAttribute::afterAddNew() {
     const SmartObject<VyreDbClassNode> node(findClassNode());
     if (!node) return;
     node->addWatcher(attributeId(), objectId());
-    if (node->ownAttributes()) node->ownAttributes()->getAttribute(defaultValue_);  // the class may have a value
+    if (node->ownAttributes()) node->ownAttributes()->getAttribute(defaultValue_);  // if there is one
 }
 
-// Also called by undo and redo, which restore the definition.
+// Erases or restores the definition. Undo and redo call this function too.
 ErrorStatus VyreDbUserDefinedAttribute::subErase(bool erasing) {
     if (const auto status = VyreDbTreeNode::subErase(erasing)) return status;
     updateTypeInfoRegistration(!erasing);
     return Quarn::eOk;
 }
 
-// An exception leaves the type info unchanged.
 void VyreDbUserDefinedAttribute::updateTypeInfoRegistration(bool comes) {
     if (comes) {
         if (!isDefinedElsewhere()) registerTypeInfo();
@@ -133,10 +132,13 @@ void VyreDbUserDefinedAttribute::updateTypeInfoRegistration(bool comes) {
     }
     record_ = record();
     VyreAttributeTypeInfo* const info = findTypeInfo();
+    // Search for the other definitions before changing anything. If memory runs out here, the type info is still
+    // complete.
     const std::vector<OxDbObjectId> others = findOthers();
     if (others.empty()) VyreAttribute::unregisterTypeInfo(attributeId(), database());
     if (others.empty() || !info) return;
-    // Prefer a definition that is in the category of the type info.
+    // The type info must now refer to one of the other definitions. Prefer one that is in the category of the type
+    // info.
     const auto found = std::ranges::find_if(others, [&](OxDbObjectId id) { return isIn(categoryOf(*info), id); });
     const OxDbObjectId next = found == others.end() ? others.front() : *found;
     info->setDefinitionNodeId(next);
@@ -146,7 +148,7 @@ void VyreDbUserDefinedAttribute::updateTypeInfoRegistration(bool comes) {
 
 void VyreDbUserDefinedAttribute::attributeChanged(const VyreAttributeChange& change) {
     if (change.newValue.id() != attributeId() || change.newValue == defaultValue_) return;
-    if (change.object != findClassNode()) return;  // the definition was moved away from this class
+    if (change.object != findClassNode()) return;  // the definition has been moved to another class
     assertWriteEnabled();
     defaultValue_ = change.newValue;
 }
@@ -167,9 +169,11 @@ ErrorStatus VyreDbUserDefinedAttribute::dwgInFieldsVersioned(OxDbDwgFiler* filer
         record_.category = Classification::unclassified;
     const auto type = filer->filerType();
     if (type == OxDbDwgFiler::kFileFiler) dumpPath();
-    // Undoing a change of any definition restores the type info, which all classes with this attribute share.
+    // All classes that have this attribute share its type info. When undo restores the definition of any class, it must
+    // also restore the type info, even if this refers to the definition of another class.
     if (type == OxDbDwgFiler::kUndoFiler && !isErased()) registerTypeInfo();
-    // A copy is in its final place only after its ids have been translated. Before that, it may still be deleted.
+    // If the definition is a copy, register its type info only after the ids in the copy have been translated. Before
+    // that, the copy may still be deleted.
     const bool comes = type == OxDbDwgFiler::kFileFiler || type == OxDbDwgFiler::kIdXlateFiler;
     if (comes && !isDefinedElsewhere()) registerTypeInfo();
     return Quarn::eOk;
@@ -208,7 +212,7 @@ ErrorStatus VyreDbUserDefinedAttribute::moveToClassification(OxDbObjectId parent
                                              OxDb::kForWrite);
     const SmartObject<VyreDbTreeNode> parent(parentId, OxDb::kForWrite);
     if (!target || !parent) return Quarn::eUnrecoverableErrors;
-    if (target->hasChildWithKey(attributeId(), false)) {  // the target already has this definition, so delete this one
+    if (target->hasChildWithKey(attributeId(), false)) {  // the target already has one
         parent->removeChildByKey(attributeId());
         erase();
         info.errorsFixed(1);

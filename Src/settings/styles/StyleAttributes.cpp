@@ -10,7 +10,7 @@ class VyreDbStyle;
 
 template <>
 void VyreAttributeInitializerT<VyreDbStyle>::initialize() {
-    // "New default name"
+    // Users see this attribute as "New default name".
     VyreAtom(kGeneralNewDefaultName).registerName(u"GeneralNewDefaultName", vyreText(20268), true);
 
     auto info = std::make_unique<VyreAttributeTypeInfoString>();

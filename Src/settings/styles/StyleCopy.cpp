@@ -10,13 +10,13 @@
 #include "settings/tree/TreeCopy.h"
 #include "settings/tree/VyreDbTreeNodeCloneHelper.h"
 
-// Copies styles between drawings. With the help of a temporary object, the styles are cloned into a temporary drawing,
-// which is then inserted into the target. This way, the host also copies everything that the styles refer to.
+// Copies styles to another drawing. The styles are first copied to a temporary drawing, which is then inserted into the
+// target drawing. This way, the host also copies everything that the styles refer to.
 
 using Quarn::ErrorStatus;
 using Helper = VyreDbTreeNodeCloneHelper;
 
-// --- the setting that the target keeps ---
+// --- the setting that isn't copied ---
 
 static constexpr std::uint32_t keptSetting = 0x040343F2;
 
@@ -48,7 +48,8 @@ ErrorStatus enter(OxDbDatabase& drawing, const char16_t* name, OxDbObject& objec
     return named ? named->setAt(name, &object, id) : named.status();
 }
 
-// Removes an entry from a dictionary, and erases its object together with the helper in it.
+// Removes an entry from a dictionary and erases the object that it refers to. If this object is a dictionary with a
+// clone helper (VyreDbTreeNodeCloneHelper.h), also erases the helper.
 void removeEntry(OxDbObjectId dictionary, const char16_t* name) {
     const SmartObject<OxDbDictionary> opened(dictionary, OxDb::kForWrite);
     OxDbObjectId id;
@@ -60,9 +61,9 @@ void removeEntry(OxDbObjectId dictionary, const char16_t* name) {
 
 // Copies the nodes and everything that they refer to into an empty drawing.
 ErrorStatus copyToTemporary(const OxArray<OxDbObjectId>& ids, OxDbDatabase& source, OxDbDatabase& temporary) {
-    // The source is unchanged in the end, so there must be no undo step.
+    // The helper is added to the source drawing and removed again. This must not become an undo step.
     const VyreUndoDisabler undoOff(&source);
-    NewObject helper(std::make_unique<Helper>());  // deleted at the end, because `keep` isn't called
+    NewObject helper(std::make_unique<Helper>());  // deleted when this function returns, because `keep` isn't called
     for (const OxDbObjectId id : ids) helper->addTreeNode(id);
     OxDbObjectId helperId, place;
     if (const auto status = enter(source, Helper::entryName, *helper, helperId)) return status;
@@ -84,7 +85,7 @@ ErrorStatus VyreDbStyle::exportToDatabase(const OxArray<OxDbObjectId>& ids, OxDb
     if (!source || !target) return Quarn::eNoDatabase;
     const bool areOfOneDrawing = std::ranges::all_of(ids, [&](OxDbObjectId id) { return id.database() == source; });
     if (source == target || !temporary || !areOfOneDrawing) return Quarn::eInvalidInput;
-    // Nodes can't be added to a tree that was written by a later release.
+    // Nodes can't be added if the target's tree was written by a later release.
     if (isProxyClass(VyreDbTreeNode::getRootNode(target, false).objectClass())) return Quarn::eNotAllowedForThisProxy;
 
     VyreStyleCopySettingGuard guard;

@@ -5,7 +5,7 @@
 #include "settings/styles/VyreDbStyle.h"
 
 KivULongPtrList VyreEnumListStyleIdToStringDynamic::getValues(OxDbDatabase* drawing) const {
-    if (!drawing) return {};  // keep the styles that were read last
+    if (!drawing) return {};  // without a drawing, keep the styles that were read last
     VyreEnumListObjectIdToString::Entries entries;
     OxDbObjectId collection, id;
     getCollectionId(collection, drawing);

@@ -23,8 +23,8 @@ ErrorStatus VyreDbStyle::listChildStyles(const OxDbObjectId* node, VyreStrObjIdL
                                          bool recursive, bool indent, int depth) {
     constexpr int step = 3;
     if (!node || node->isNull()) return Quarn::eOk;
-    // `waiting` is a stack: the next node is at its end. `entered` prevents endless loops, because references may form
-    // a ring.
+    // `waiting` is a stack of the nodes that must still be listed: the next one is at its end. `entered` contains the
+    // nodes whose children have been added to the stack. It prevents an endless loop if nodes refer to each other.
     std::vector<std::pair<OxDbObjectId, int>> waiting;
     std::set<OxDbObjectId> entered{*node};
     const auto enter = [&](OxDbObjectId parent, int childDepth) {
@@ -49,8 +49,8 @@ bool isObjectIdReferenced(OxDbObjectId id) {
     return id.isValid() && !id.isEffectivelyErased() && stovraSlots.objectIdCallbackSlot.orElse(false, id);
 }
 
-// Returns whether the style or a style below it is in use. The styles below are erased together with it, so references
-// between these styles are ignored.
+// Returns whether a style or any style below it is in use. References between these styles are ignored, because all of
+// them are erased together.
 static bool isBranchReferenced(OxDbObjectId top) {
     if (isObjectIdReferenced(top)) return true;
     std::vector<OxDbObjectId> branch{top};
@@ -66,8 +66,8 @@ static bool isBranchReferenced(OxDbObjectId top) {
     }
     if (referenced.isEmpty()) return false;
 
-    // The references that were found may all come from these styles themselves. Only in this case, search the whole
-    // drawing for other references, because that takes long.
+    // These styles may be referenced only by each other. Then the whole drawing must be searched for other references.
+    // This takes long, so first check whether some of the references must come from elsewhere.
     DwgIdCollector filed;
     for (const OxDbObjectId id : branch)
         if (const SmartObject<OxDbObject> object(id); object) object->dwgOutFields(&filed);
@@ -89,7 +89,8 @@ ErrorStatus VyreDbStyle::eraseStyle(OxDbObjectId id) {
     if (!isInDrawing || id.isEffectivelyErased()) return notInDrawing;
     if (isBranchReferenced(id)) return Quarn::eObjectIsReferenced;
 
-    // Remove the entry last, so that a style that can't be erased keeps its entry.
+    // Remove the parent's entry only after the style has been erased. If the style can't be erased, it must keep its
+    // entry.
     const SmartObject<VyreDbStyle> erased(id, OxDb::kForWrite);
     if (!erased) return erased.status();
     const auto status = erased->erase();

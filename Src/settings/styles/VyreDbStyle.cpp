@@ -23,7 +23,8 @@ VYRE_DEFINE_CLASS(VyreDbStyle, VyreDbXTreeNode, .creator = oxrxCreate<VyreDbStyl
 
 // --- components ---
 
-// Set the component's drawing, and the default layer and linetype if it has none.
+// Set the drawing to which a component belongs. If a display component has no layer or linetype, it also gets the
+// drawing's default.
 static void enterDrawing(KivDisplayComponent& component, OxDbDatabase* drawing) {
     component.setDatabase(drawing);
     if (!drawing) return;
@@ -166,10 +167,10 @@ ErrorStatus VyreDbStyle::getDrawingScale(double& scale, const OxRxObject* viewpo
     return getDrawingScaleFactor(scale, drawingOf(this), viewport);
 }
 
-// --- the style as a bin ---
+// --- the style as an attribute bin ---
 
-// Calls `call` with the class node of the objects that the style is for, and with the key of the classification to use.
-// Returns false if there is no such class node.
+// Each style is for objects of one class. Calls `call` with the id of this class's node and with the key of the
+// classification whose attributes are wanted. Returns false if there is no such node.
 template <class Call>
 bool VyreDbStyle::queryClassNode(const Key& key, Call&& call) const try {
     const bool isGiven = key.kind() == Key::kInt || key.kind() == Key::kInt64;
@@ -229,7 +230,8 @@ bool VyreDbStyle::getAttribute(VyreAttribute& attribute, const Key& key) const {
 
 // --- audit ---
 
-// If the audit fixes errors, a wrong id is set to `replacement`.
+// Checks whether `id` refers to an object of the expected class. If it doesn't, reports an error. If the audit fixes
+// errors, also sets `id` to `replacement`.
 static ErrorStatus auditId(OxDbAuditInfo* given, const OxDbObject* owner, OxDbObjectId& id, const OxRxClass* expected,
                            OxDbObjectId replacement) {
     if (!given) return Quarn::eInvalidInput;

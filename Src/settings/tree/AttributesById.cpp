@@ -9,7 +9,7 @@ using Quarn::ErrorStatus;
 
 namespace {
 
-// Opens an object and gives access to its attribute bin until the end of the scope.
+// Opens an object until the end of the scope, and gives access to its attributes.
 class OpenedBin {
 public:
     explicit OpenedBin(OxDbObjectId id, OxDb::OpenMode mode = OxDb::kForRead)
@@ -24,7 +24,7 @@ public:
 
 private:
     const SmartObject<OxDbObject> object_;
-    VyreAttributeBin* const bin_;  // all bins are derived from VyreAttributeBin
+    VyreAttributeBin* const bin_;  // the cast is safe, because all attribute bins are derived from VyreAttributeBin
 };
 
 }  // namespace

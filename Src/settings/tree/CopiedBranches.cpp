@@ -22,7 +22,8 @@ bool isParcel(OxDbObjectId object) {
     return !parent.isNull() && isParcelsNode(parent);
 }
 
-// Sets only the object's own key. The parent must not be changed, because it may still be that of the source drawing.
+// Changes the key that the object itself stores, but not the entry in its parent. The object may still refer to its
+// parent in the source drawing, which must not be changed.
 static void setOwnKey(OxDbObjectId id, VyreAtom key) {
     const SmartObject<OxDbObject> object(id);
     if (!object) return;
@@ -40,8 +41,9 @@ static int attachUnderUniqueKey(VyreDbTreeNode& node, OxDbObjectId object) {
     return node.addChildEntry(object, false, key, VyreITreeoidObject::Ownership::Referenced);
 }
 
-// Returns a pair of ids: the parent to which the clone refers at present, and the parent that it must have. They differ
-// if the clone still refers to the parent of its source, because its ids aren't translated yet.
+// Returns the parent to which the clone refers now (`source`), and the parent that it will have (`target`). They differ
+// until the ids in the clone have been translated: before that, the clone still refers to the parent of the original
+// object.
 static OxDbIdPair placeOf(OxDbObjectId clone, const OxDbIdMapping& map) {
     const OxDbObjectId parent = getTreeParentId(clone);
     OxDbIdPair place{parent, {}};
@@ -53,7 +55,7 @@ void fixCopiedParcelKeys(OxDbIdMapping& map) {
     for (std::size_t i = 0; i < map.size(); ++i) {
         const OxDbIdPair pair = map[i];
         if (!pair.isCloned || !isParcel(pair.source)) continue;
-        // If the parent was cloned too, it already has the entries of its children.
+        // If the parent was cloned too, the clone of the parent already lists its children.
         if (const OxDbIdPair place = placeOf(pair.target, map); !place.isCloned)
             clones[place.target].push_back(pair.target);
     }
@@ -80,7 +82,7 @@ void renameInsertedParcels(const std::vector<OxDbObjectId>& parcels) {
         if (id.isErased() || !isParcel(id)) continue;
         const VyreAtom key = getTreeNodeKey(id);
         const bool isListed = findChildByKey(getTreeParentId(id), key) == id;
-        // A parcel on a locked layer can't be renamed. It keeps its name, unless another parcel already has it.
+        // A parcel on a locked layer can't be renamed. It keeps its name unless another parcel has the same one.
         if (setObjectAttributeAtom(id, kGeneralName, key) && isListed) continue;
         const SmartObject<VyreDbTreeNode> parent(getTreeParentId(id), OxDb::kForWrite);
         if (!parent) continue;
@@ -97,9 +99,10 @@ class BranchMerge {
 public:
     explicit BranchMerge(OxDbIdMapping& map) : map_(map) {}
 
-    // Branches that the target lacks are added as a whole.
+    // Merges the tree of the source drawing into the tree of the target drawing. Branches that the target lacks are
+    // added as a whole.
     void mergeRoots(OxDbObjectId source, OxDbObjectId present) {
-        if (cloneOf(source) == present) return;  // the target had no tree
+        if (cloneOf(source) == present) return;  // the target had no tree, so it has got the whole tree of the source
         for (const auto& [key, child] : childrenOf(source, present)) {
             const OxDbObjectId there = findChildByKey(present, key);
             if (there.isNull())
@@ -111,7 +114,7 @@ public:
         }
         map_.assign({source, present, false, true});
         tree_.writeAddedChildren();
-        // Add references last, when the target of each object is known.
+        // Add references last. Only now is it known which object in the target drawing each of them must refer to.
         for (const auto& [from, key, to] : references_) {
             const SmartObject<VyreDbTreeNode> node(from, OxDb::kForWrite);
             if (OxDbIdPair pair{to, {}}; node && map_.compute(pair))
@@ -120,8 +123,8 @@ public:
     }
 
 private:
-    // Returns the children that the source owns, if they were cloned. Children that the source only refers to are added
-    // to `references_`, so that `present` will refer to them too.
+    // Returns the children that the node `source` owns, if they were cloned. If `source` refers to other nodes without
+    // owning them, these references are stored in `references_`, so that they can be added to `present` later.
     std::vector<std::pair<VyreAtom, OxDbObjectId>> childrenOf(OxDbObjectId source, OxDbObjectId present) {
         std::vector<std::pair<VyreAtom, OxDbObjectId>> children;
         for (const TreeWithProxies::Child& child : TreeWithProxies::childrenOf(source)) {
@@ -134,10 +137,10 @@ private:
         return children;
     }
 
-    // Moves the children of the source's clone to `present`, the node that the target already has. This node is then
-    // used instead of the clone.
+    // The target drawing already has a node for `source`: the node `present`. Moves the children of the clone of
+    // `source` to `present`, which then takes the place of this clone.
     void merge(OxDbObjectId source, OxDbObjectId present, int depth = 0) {
-        constexpr int deepest = 1000;  // limits the recursion, because the file may be damaged
+        constexpr int deepest = 1000;  // limits the recursion, because the drawing may be damaged
         if (depth > deepest || addSeparatelyIfDifferent(source, present)) return;
         for (const auto& [key, child] : childrenOf(source, present)) {
             if (key == kPointsKey) continue;
@@ -152,7 +155,8 @@ private:
         if (OxDbIdPair pair{source, {}}; map_.compute(pair)) map_.assign({source, present, false, true});
     }
 
-    // If the target has a node for the same class, only the attributes that users have added are copied to it.
+    // Merges the nodes that store what the objects of a class share. If the target drawing already has a node for a
+    // class, that node gets only the attributes that users have added to the class, and their folders.
     void mergeClassNodes(OxDbObjectId source, OxDbObjectId present) {
         VyreDbTreeOidList below;
         for (const auto& [key, child] : childrenOf(source, present)) {
@@ -173,7 +177,7 @@ private:
         map_.assign({source, present, false, true});
     }
 
-    // Merges the class folders. Objects remain in their folders.
+    // Merges the folders in which users have grouped the objects of a class. Each object remains in its folder.
     void mergeFolders(OxDbObjectId source, VyreDbClassNode& present) {
         const OxDbObjectId clone = cloneOf(source);
         if (clone.isNull()) return;
@@ -184,7 +188,7 @@ private:
         map_.assign({source, clone, true, true});
     }
 
-    // Returns null if the object wasn't cloned.
+    // Returns the clone of an object, or the null id if the object wasn't cloned.
     OxDbObjectId cloneOf(OxDbObjectId source) const {
         OxDbIdPair pair{source, {}};
         return map_.compute(pair) && pair.isCloned ? pair.target : OxDbObjectId();
@@ -196,7 +200,7 @@ private:
         tree_.addChild(to, clone, key);
         map_.assign({child, clone, true, true});
     }
-    // Removes the child's clone from the clone of its parent. Entities remain in their block.
+    // Removes the clone of `child` from the clone of `parent`. If it is an entity, it remains in its block.
     void detachClone(OxDbObjectId parent, OxDbObjectId child, VyreAtom key) {
         removeChildByKey(cloneOf(parent), key);
         if (const SmartObject<OxDbObject> clone(cloneOf(child), OxDb::kForWrite); clone && !clone->asEntity())
@@ -218,9 +222,8 @@ private:
         return true;
     }
 
-    // Both drawings have a collection of label styles at the same place in the tree. If the target's collection lacks
-    // styles of the source's collection, adds the source's collection separately, under a new key. Returns false if the
-    // collections can be merged.
+    // Handles collections of label styles. If `present` lacks some styles of the collection `source`, adds the clone of
+    // `source` next to it, under a new key. In all other cases, returns false: the two nodes can be merged.
     bool addSeparatelyIfDifferent(OxDbObjectId source, OxDbObjectId present) {
         constexpr std::uint32_t copiesStyles = 0x0300B211;
         const OxRxClass* const oxClass = source.objectClass();

@@ -11,7 +11,7 @@ namespace Category = VyreCategory;
 
 namespace {
 
-// A setting that is on or off, and is linked to the settings that depend on it.
+// Returns the type info of an on/off setting, which also lists the settings that depend on this one.
 template <std::uint32_t... settings>
 TypeInfo switchFor() {
     auto info = std::make_unique<BoolOffOn>();
@@ -30,7 +30,7 @@ TypeInfo shortText() {
     info->setLengthRange(0, 255);
     return info;
 }
-// Users choose these values in a dialog of the pipe network module.
+// Returns the type info of a setting for which the pipe network module provides a dialog.
 template <class Class, std::size_t callback>
 TypeInfo matching() {
     auto info = std::make_unique<Class>();
@@ -39,7 +39,8 @@ TypeInfo matching() {
     info->setCallback(VyreAttributeTypeInfo::callbackTable()[callback]);
     return info;
 }
-// Importing break lines as feature lines requires a site, so this choice is linked to the setting for the site.
+// Break lines can be imported as feature lines or as polylines. Feature lines need a site, so this choice is linked to
+// the setting for the site.
 TypeInfo breakLineChoice() {
     constexpr std::uint32_t site = 0x10044071;
     TypeInfo info = choices<0, 21381, 1, 21380>();
@@ -121,7 +122,7 @@ constexpr Row settings[] = {
 
 void registerLandXmlSettings() {
     const int product = getHostProductKind();
-    const bool hasPipeNetworks = product == 1 || product == 3;  // only some editions of the host have them
+    const bool hasPipeNetworks = product == 1 || product == 3;  // only some editions of the host have pipe networks
     for (const Row& row : settings)
         if (row.category != Category::LandXmlPipeNetworkImport || hasPipeNetworks) registerSetting(row);
 }

@@ -11,7 +11,7 @@
 #include "units/FormatCodes.h"
 #include "units/UnitTable.h"
 
-// Default values for the root settings of a drawing.
+// Sets the default values of the settings that a drawing's root settings node stores.
 
 using Quarn::ErrorStatus;
 
@@ -28,12 +28,12 @@ void setNumber(VyreAttribute& setting, double number) {
         setting.setValue<std::int32_t>(static_cast<std::int32_t>(number));
 }
 
-// These settings belong to the drawing's geographic data, which the defaults must not change. Only the copies that the
-// node stores are checked and set.
+// These settings belong to the drawing's geographic data, which must not be changed here. The node stores a copy of
+// each of them. Only these copies are checked and get default values.
 constexpr std::uint32_t alsoInGeoData[] = {kSettingsCoordGridRefPt, kSettingsCoordLocalRefPt, kSettingsCoordRotToGridN,
                                            kSettingsCoordScaleEstimationMth, kSettingsCoordProjectionRadius};
 
-// Defaults that depend on the drawing.
+// Default values that depend on the drawing, for example on its geographic data.
 class Drawing {
 public:
     explicit Drawing(const VyreDbRootSettingsNode& node) : node_(node) {
@@ -65,8 +65,8 @@ public:
                 return setNumber(setting, method_);
             case kSettingsCoordProjectionRadius:
                 return setNumber(setting, radius_);
-            // Only degrees can be shown with minutes. If the user has chosen another unit, keep it and use the decimal
-            // format.
+            // Only degrees can be shown with minutes and seconds. If the user has chosen another unit, the format must
+            // be decimal. Setting any other format would change the unit to degrees.
             case kDirectionSettings | Part::Format:
                 return keepUnit(setting, kDirectionSettings | Part::Unit);
             case kLatLongSettings | Part::Format:
@@ -101,14 +101,15 @@ ErrorStatus VyreDbRootSettingsNode::ensureDefaultSettings(DefaultsFor reason, Ox
         if (!(isInGeoData ? getOwn(setting) : getAttribute(setting))) {
             setting.changeAttrIdTo(id);
             setNumber(setting, isImperial ? standard.imperial : standard.metric);
-            // Older drawings have always shown angles without leading zeros.
+            // In older drawings, angles were always shown without leading zeros. An upgrade must not change this.
             if (reason == DefaultsFor::Upgrade && setting.value<std::int32_t>() == kKeepLeadingZeros)
                 setNumber(setting, kDropLeadingZeros);
             drawing.adapt(setting);
             ++missing;
             if (mayFix) fixed += isInGeoData ? setOwn(setting) : setAttribute(setting);
         }
-        // Lock the unit of grid coordinates for the nodes below, because it follows from the coordinate system.
+        // The unit of grid coordinates follows from the drawing's coordinate system. Lock this setting, so that nodes
+        // below this one can't change it.
         if (id == (kGridCoordinateSettings | Part::Unit) && !getEntryFlag(id)) {
             ++missing;
             if (mayFix) setEntryFlag(id, true), ++fixed;

@@ -14,7 +14,8 @@
 #include "units/KivVarsScope.h"
 #include "units/VyreUnitConverter.h"
 
-// Root settings that are stored in the drawing's set-up variables, its coordinate system or its geographic data.
+// Reads and writes the root settings that are stored outside the settings tree: in the drawing's set-up variables, its
+// coordinate system or its geographic data.
 
 using Node = VyreDbRootSettingsNode;
 
@@ -58,7 +59,7 @@ bool readZone(const Node& node, VyreAttribute& value) {
     value.setString(code);
     return true;
 }
-// Returns false if the code is unknown.
+// Sets the drawing's coordinate system. Returns false if no system has the given code.
 bool writeZone(Node& node, const VyreAttribute& value) {
     VyreCoordSysService* const service = getCoordSysService();
     CString code;
@@ -84,7 +85,8 @@ OxDbObjectId geoDataOf(const Node& node, bool create) {
     return id;
 }
 
-// If the drawing has no geographic data, returns the values of a new object.
+// Reads a value from the drawing's geographic data. If the drawing has none, returns the value that new geographic data
+// have.
 template <class T, auto get>
 bool readGeo(const Node& node, VyreAttribute& value) {
     const SmartObject<OxDbGeoData> geo(geoDataOf(node, false));
@@ -115,7 +117,8 @@ bool writeReferencePoint(Node& node, const VyreAttribute& value) {
     return geo && !geo->setReferencePoint(pointOf(value));
 }
 
-// The setting is in the drawing's unit, the design point in the unit of the geographic data.
+// Read and write the design point of the geographic data. The setting uses the drawing's unit of length, but the
+// geographic data may use another one.
 bool readDesignPoint(const Node& node, VyreAttribute& value) {
     const SmartObject<OxDbGeoData> geo(geoDataOf(node, false));
     OxGePoint3d point = geo ? geo->designPoint() : OxGePoint3d();
@@ -131,8 +134,8 @@ bool writeDesignPoint(Node& node, const VyreAttribute& value) {
     return !geo->setDesignPoint(OxGePoint3d(point.x, point.y, 0));
 }
 
-// The geographic data contain only a direction, which is the same for angles that differ by a full turn. If the node
-// has stored the angle that was originally set, return that angle.
+// Reads the angle to grid north. In the geographic data, -10 degrees become 350 degrees. So the node also stores the
+// angle as the user has set it. If the two angles differ only by a full turn, returns the one stored in the node.
 bool readNorth(const Node& node, VyreAttribute& value) {
     constexpr double turn = 2 * std::numbers::pi, tolerance = 1e-12;
     const SmartObject<OxDbGeoData> geo(geoDataOf(node, false));
@@ -187,7 +190,7 @@ constexpr OutsideSetting settings[] = {
 }  // namespace
 
 bool convertDesignPoint(const Node& node, const OxDbGeoData& geo, OxGePoint3d& point, bool toGeoData) {
-    constexpr int surveyFeet = 21;  // in INSUNITS
+    constexpr int surveyFeet = 21;  // value of the host's variable INSUNITS
     const bool isSurvey = geo.horizontalUnits() == surveyFeet;
     const auto drawingUnit = static_cast<std::uint32_t>(node.getInt(kSettingsDrawingUnit));
     const std::uint32_t geoUnit =
@@ -200,8 +203,8 @@ bool convertDesignPoint(const Node& node, const OxDbGeoData& geo, OxGePoint3d& p
 }
 
 const OutsideSetting* findOutsideSetting(std::uint32_t id) {
-    // This function is called for every setting that is read. Most of them are formats. Their ids are lower than all
-    // ids in the table except one, so they need no search.
+    // This function is called whenever a setting is read. Usually, the setting is a format. All ids of formats are
+    // lower than the ids in the table, with one exception, so most calls can return without a search.
     constexpr std::uint32_t place = 0xFFFFFF, first = kSettingsDrawingUnit & place;
     static_assert(std::ranges::all_of(settings, [](const OutsideSetting& setting) {
         return (setting.id & place) >= first || setting.id == (kGridCoordinateSettings | VyreFormatPart::Unit);

@@ -4,7 +4,7 @@
 #include "typeinfo/TypeInfoRegistry.h"
 
 void SettingTypeInfos::registerSetting(const Row& row, const CString& name, TypeInfo info) {
-    // Only one setting has no text id. Its name is the same in all languages.
+    // Users see a translated name. Only one setting has none, because its name is the same in all languages.
     const CString text = row.text ? vyreText(row.text) : CString(u"Project ID");
     VyreAtom(row.id).registerName(name, text, row.flags & kFoundByName);
     if (row.flags & kHasFields) VyreAttribute::getPropertyTextAttrList()->add_tail(row.id);

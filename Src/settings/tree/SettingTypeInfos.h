@@ -6,8 +6,8 @@
 #include "Utils/ModuleText.h"
 #include "typeinfo/TypeInfoNames.h"
 
-// Used by the tables of settings. A row contains the names of a setting and its type info, which says how users see and
-// change the value.
+// Helps to write the tables of settings (SettingsCatalogue.cpp, LandXmlCatalogue.cpp). Each row contains the names of a
+// setting and a function that makes its type info. The type info says how users see and change the value.
 
 namespace SettingTypeInfos {
 
@@ -18,24 +18,25 @@ enum Flags : std::uint32_t {
     kReadOnly = 1,
     kHidden = 2,
     kFoundByName = 4,
-    kHasFields = 8  // text that may contain property fields
+    kHasFields = 8  // the value is text that may contain property fields
 };
 
 struct Row {
     std::uint32_t id;
-    const char16_t* name;  // null if there is none
-    std::uint32_t text;    // id of the name that users see
+    const char16_t* name;  // the name in all languages, or null
+    std::uint32_t text;    // text id of the translated name that users see
     TypeInfoMaker make;
     std::uint32_t category, description = 0, flags = kPlain;
 };
 
 void registerSetting(const Row& row);
-// For settings whose name or type info isn't in the row.
+// Uses the given name and type info instead of those in the row.
 void registerSetting(const Row& row, const CString& name, TypeInfo info);
 
 // --- functions that create type infos ---
 
-// The arguments are pairs: a value and the id of its text.
+// Returns the type info of a setting whose value users choose from a list. The arguments are pairs: a value, and the id
+// of the text that users see for it.
 template <std::uint32_t... valuesAndTexts>
 TypeInfo choices() {
     constexpr std::uint32_t all[] = {valuesAndTexts...};

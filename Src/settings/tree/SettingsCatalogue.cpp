@@ -22,7 +22,7 @@ using Part = VyreFormatPart;
 
 constexpr SettingDefault kNotStored(0, 0, false), kNoUnit = kNotStored;
 constexpr SettingDefault kEmpty = 0;        // an empty string, no object, or the origin
-constexpr SettingDefault kFromDrawing = 0;  // RootSettingsDefaults.cpp takes the value from the drawing
+constexpr SettingDefault kFromDrawing = 0;  // set in RootSettingsDefaults.cpp
 
 // --- formats for each kind of value ---
 
@@ -62,8 +62,10 @@ constexpr Group groups[] = {
 
 using Angular = VyreAttributeTypeInfoEnumAngularFormat;
 
-// Makes a type info whose choices are the formats that a given type info class offers.
+// A member function of type infos that returns the choices for one part of a format, such as the position of a symbol.
 using Choices = const VyreEnumMap* (VyreAttributeTypeInfo::*)() const;
+// Returns the type info of a setting for a part of a format. The choices are those that the type info class `Class`
+// offers for this part.
 template <class Class, Choices choices>
 TypeInfo choicesOfClass() {
     const auto info = [] {
@@ -91,8 +93,9 @@ TypeInfo upTo() {
 TypeInfo signs() {
     return std::make_unique<VyreAttributeTypeInfoEnum>(createFormatEnumMap2593({kMinusSign, kParentheses, kBothSigns}));
 }
-// Radians and grads have only one format, while degrees have several. If the user chooses radians or grads, this also
-// affects the setting for the format, so the type info links these two units to that setting.
+// Returns the type info of a setting for the unit of angles. There are several formats for degrees, but only one for
+// radians and grads. So if the user chooses radians or grads, the setting for the format changes too, and the type info
+// links these two units to it.
 TypeInfo angularUnits(std::uint32_t formatSetting) {
     auto info = std::make_unique<VyreAttributeTypeInfoEnum>(createUnitEnumMap({kRadian, kDegree, kGrad}, false));
     info->setLinkedAttributeIds({{formatSetting}, {}, {formatSetting}}, {formatSetting});
@@ -114,14 +117,15 @@ TypeInfo stationSymbols() {
         createSignEnumMap({kStationPlus, kStationMinus, kStationPlusMinus, kStationUnderscore, kStationWithoutSymbol}));
 }
 
-// `label` is the id of the text that the palette shows instead of the name.
+// A row of the tables, with the default value of the setting.
 struct Setting {
     Row row;
     SettingDefault standard;
+    // Id of the text that the palette shows instead of the setting's name, or 0.
     std::uint32_t label = 0;
 };
 
-// Formats that only some kinds of values have.
+// Settings for those parts of formats that only some kinds of values have.
 // clang-format off
 constexpr Setting formats[] = {
     {{kNumberSettings | Part::DecimalCharacter, u"SettingsDoubleDecimalCharacter", 20358, choicesOfClass<VyreAttributeTypeInfoDouble, &VyreAttributeTypeInfo::getFormatEnumMap2657>, Category::General, 20570}, kDecimalPoint},
@@ -174,7 +178,7 @@ void registerGroup(const Group& group) {
 
 // --- other settings ---
 
-// An angle of up to one full turn in either direction.
+// Returns the type info of an angle of up to one full turn in either direction.
 TypeInfo turn() {
     auto info = std::make_unique<VyreAttributeTypeInfoAngle>();
     info->setRange(-2 * std::numbers::pi, 2 * std::numbers::pi, true, true);

@@ -4,14 +4,15 @@
 #include "settings/base/SettingIds.h"
 #include "settings/tree/VyreDbSettingsNode.h"
 
-// Filing of settings nodes, and upgrades of those from older drawings.
+// Reads and writes settings nodes, and upgrades settings nodes from older drawings.
 
 using Quarn::ErrorStatus;
 
 namespace {
 
-// A setting that was added in version `since`. It gets this value when an older drawing is read, and is left out when
-// the node is written for an older version. `value` is converted to the setting's type.
+// A setting that was added in version `since`. If an older drawing is read, the setting gets the value `value`,
+// converted to its type. If a drawing is written in an older version, the setting is left out. `filing` can limit this
+// to reading or to writing.
 struct NewSetting {
     const char16_t* node;
     int since;
@@ -86,7 +87,8 @@ constexpr NewSetting newSettings[] = {
 
 constexpr int withUnitScheme = 645, withoutAlignmentSteps = 329, withDisplayName = 527;
 
-// Calls `call` for the settings of a node that the version doesn't have. Skips settings whose `filing` is `leftOut`.
+// `key` identifies a settings node. Calls `call` for each of its settings that the given version doesn't have yet,
+// except settings whose `filing` is `leftOut`.
 template <class Call>
 void forEachMissing(VyreAtom key, int version, int leftOut, Call&& call) {
     const std::u16string_view name = key == kRootSettingsKey ? root : key.name(false);
@@ -99,7 +101,7 @@ void forEachMissing(VyreAtom key, int version, int leftOut, Call&& call) {
 ErrorStatus VyreDbSettingsNode::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const {
     forEachMissing(getAtom(kGeneralName), version, NewSetting::kOnlyRead,
                    [&](const NewSetting& setting) { excludeFromFiling(setting.id); });
-    // These attributes are valid only in the current session.
+    // Never write these attributes, because they are valid only in the current session.
     for (const std::uint32_t id : {std::uint32_t{kAmbientObjectId}, 0x19003006u}) excludeFromFiling(id);
     const ErrorStatus status = VyreDbTreeNode::dwgOutFieldsVersioned(filer, version);
     clearFilingExclusions();

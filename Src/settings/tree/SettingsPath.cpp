@@ -52,7 +52,7 @@ OxDbObjectId Node::findSettingsNodeByPath(OxDbDatabase* drawing, const CString& 
 
 namespace {
 
-// The module sets the defaults while the node is being added, so that no node remains if this fails.
+// A node that sets its default values while it is being added to the tree. If this fails, the node isn't added.
 class NewNode : public Node {
 public:
     using Node::Node;
@@ -61,8 +61,8 @@ public:
 
 }  // namespace
 
-// This may be called when the user only selects an object. No command has locked the document then, and there must be
-// no undo step.
+// Creates a settings node. This can happen when the user merely selects an object. No command has locked the document
+// in this case, so lock it here. Selecting an object must not add an undo step.
 static OxDbObjectId makeNode(OxDbObjectId parent, VyreAtom key) {
     const OxAxDocLock lock(parent.database());
     const VyreUndoDisabler undisturbed(parent.database());
@@ -71,7 +71,7 @@ static OxDbObjectId makeNode(OxDbObjectId parent, VyreAtom key) {
 
 OxDbObjectId Node::findSettingsNodeByAtoms(OxDbDatabase* drawing, std::span<const VyreAtom> path, PathMode mode,
                                            OxDbObjectId start) {
-    constexpr VyreAtom upwards = 80;  // ".."
+    constexpr VyreAtom upwards = 80;  // the name ".."
     OxDbObjectId at = start.isNull() ? getRootSettingsNode(drawing, mode == PathMode::Create) : start;
     for (const VyreAtom key : path) {
         if (at.isNull()) return at;

@@ -22,7 +22,7 @@
 
 namespace {
 
-// Closes a new clone, which is open for write.
+// Closes a clone when its pointer is destroyed. The host returns new clones open for write.
 struct CloseClone {
     void operator()(OxDbObject* clone) const noexcept {
         quietly([&] { clone->close(); });
@@ -40,8 +40,8 @@ std::vector<OxDbObjectId>::iterator findByKey(std::vector<OxDbObjectId>& items, 
     return std::ranges::find_if(items, [&](OxDbObjectId item) { return getTreeNodeKey(item) == key; });
 }
 
-// If a nested item is copied without its parents, the clone can't inherit their values any more. Stores these values in
-// the clone, unless it inherits a value from `place`, its new parent.
+// The node `clone` is a copy of `source` with another parent: `place`. If `source` inherits a value that `place`
+// doesn't have, stores this value in `clone`. Otherwise, the value would be lost.
 void keepInherited(VyreDbTreeNode& clone, const VyreDbTreeNode& source, OxDbObjectId place) {
     KivULongList ids;
     clone.getAttrIds(ids);
@@ -52,11 +52,12 @@ void keepInherited(VyreDbTreeNode& clone, const VyreDbTreeNode& source, OxDbObje
     }
 }
 
-// Copies a nested item of a node: an item that is listed in the node's attribute kGeneralNestedItems. `place` is the
-// clone of the node. The new parent of the item is the first of these that exists:
+// Copies a nested item. Nested items are nodes elsewhere in the tree that belong to a node, which lists them in its
+// attribute kGeneralNestedItems. `place` is the clone of this node. The copy of the item becomes a child of the first
+// of these nodes that exists:
 //     - the clone of the item's parent
-//     - a nested item of the target that has the same key as the item's parent
-//     - the node at the same path of the target's tree
+//     - a nested item of the parent of `place`, with the same key as the item's parent
+//     - the node at the same path in the target's tree as the item's parent
 //     - `place` itself
 void copyNestedItem(OxDbObjectId id, OxDbObjectId place, OxDbIdMapping& map) {
     // The item may already have been copied.
@@ -89,8 +90,8 @@ void copyNestedItem(OxDbObjectId id, OxDbObjectId place, OxDbIdMapping& map) {
 
 }  // namespace
 
-// Clones an object. If this fails, the whole copy fails, because other copied objects would otherwise lose their style.
-// Only proxies that don't allow copies are left out.
+// Clones an object. If this fails, the whole copy operation fails, because other copied objects might lose their style.
+// The only exception is an object that doesn't allow copies because its module isn't loaded. It is left out.
 static OxDbObject* cloneOf(const OxDbObject& source, OxDbIdMapping& map, OxDbObjectId present = {}) {
     CloneOperation* const operation = map.operation();
     if (!operation) return nullptr;
@@ -111,8 +112,8 @@ VyreDbTreeNode* VyreDbTreeNode::cloneFor(OxDbIdMapping& map, OxDbObjectId presen
     }
     OpenClone clone(cast(cloneOf(*this, map, present)));
     if (!clone) return nullptr;
-    // The replaced node's children are kept. Its watchers are kept too, because they must be notified of the new
-    // values.
+    // Keep the children of the replaced node. Also keep the objects that watch its attributes, because they must be
+    // notified of the new values.
     for (const Child& child : clone->children_) children.add(child);
     clone->children_ = std::move(children);
     for (const auto& [id, watcher] : watchers) clone->addWatcher(id, watcher);
@@ -182,7 +183,8 @@ void TreeCopy::copyToTarget(std::span<const OxDbObjectId> sources) {
 }
 
 OxDbObjectId TreeCopy::copyWithParents(OxDbObjectId source, bool mayAsk) {
-    // Collect the parents, up to the first one that already has a target.
+    // Collect the source node and the nodes above it, up to the first one that already has a counterpart in the target
+    // drawing.
     std::vector<OxDbObjectId> way;
     OxDbObjectId place;
     const OxDbObjectId root = VyreDbTreeNode::getRootNode(source.database(), false);
@@ -208,14 +210,15 @@ OxDbObjectId TreeCopy::copyBelow(OxDbObjectId parent, OxDbObjectId source, bool 
             return copyRootFolder(*classNode, source);
     const VyreAtom key = tree_.keyOf(source);
     OxDbObjectId present = tree_.findChild(parent, key, true);
-    // Replace erased nodes. Also replace entries of a clone that still refer to a child of its source.
+    // Replace an erased node. Also replace an entry that still refers to the source drawing. Such entries exist if
+    // `parent` is a new clone.
     if (!present.isNull() && (present.isErased() || present.database() != &target_)) {
-        if (!isLiveNode(source)) return {};  // an erased source doesn't replace anything
+        if (!isLiveNode(source)) return {};  // an erased node must not replace anything
         removeChildByKey(parent, key);
         present.setNull();
     }
     const SmartObject<VyreDbTreeNode> node(source);
-    const bool isUsual = node && !isProxyClass(parent.objectClass());  // both nodes' modules are loaded
+    const bool isUsual = node && !isProxyClass(parent.objectClass());  // the modules of both nodes are loaded
     CString text;
     std::uint32_t answer = VyreNameConflictRecord::kKeepPresent;
     if (!present.isNull() && mayAsk && conflicts_ && isUsual) answer = conflicts_->decide(key.name(true), source, text);
@@ -238,7 +241,8 @@ void TreeCopy::restoreChildEntries() {
         if (parent.isNull() || !map_.compute(place) || !place.isCloned) continue;
         const VyreAtom key = tree_.keyOf(source);
         const SmartObject<VyreDbTreeNode> clone(place.target, OxDb::kForWrite);
-        // Add the id of the source. The host translates it to the id of the clone, but only in new clones.
+        // Add an entry with the id of the original child. The host later translates this id to that of the child's
+        // clone, but only in new clones.
         if (clone && clone->isObjectIdsInFlux() && findChildByKey(parent, key) == source)
             clone->addChildReference(source, false, key);
     }
@@ -249,7 +253,7 @@ void TreeCopy::copyClassNode(OxDbObjectId source) {
     if (!node) return;
     OxDbIdPair pair{source, {}};
     const bool cameAlong = map_.compute(pair) && pair.isCloned;
-    // Find the class node by its key, because the class may not be loaded.
+    // Find the target's class node by its key. `getClassNode` can't be used, because the class may not be loaded.
     const OxDbObjectId container = findChildByKey(VyreDbTreeNode::getRootNode(&target_, false), kClassNodesKey);
     const SmartObject<VyreDbClassNode> present(
         cameAlong ? OxDbObjectId() : findChildByKey(container, getTreeNodeKey(source)), OxDb::kForWrite);
@@ -279,7 +283,7 @@ void TreeCopy::copyBranchesOfProxies(std::vector<OxDbObjectId> nodes) {
     }
 }
 
-// Returns the ids in the record of an object whose module isn't loaded. Returns nothing for other objects.
+// Returns the ids that the record of an object contains if its module isn't loaded. Returns no ids for other objects.
 static DwgIdCollector idsInProxy(OxDbObjectId id) {
     DwgIdCollector filed;
     const SmartObject<OxDbObject> proxy(isProxyClass(id.objectClass()) ? id : OxDbObjectId());
@@ -296,7 +300,8 @@ void TreeCopy::copyFolder(OxDbObjectId id) {
     }
 }
 
-// The root folder isn't a child of the class node, which stores the folder's id separately.
+// Copies the root folder of a class. The class node stores the id of this folder separately, because the folder isn't
+// one of its children.
 OxDbObjectId TreeCopy::copyRootFolder(VyreDbClassNode& classNode, OxDbObjectId source) {
     OxDbObjectId there = classNode.folderId();
     if (there.database() == &target_) {
@@ -307,7 +312,7 @@ OxDbObjectId TreeCopy::copyRootFolder(VyreDbClassNode& classNode, OxDbObjectId s
     const OpenClone clone(folder ? folder->cloneFor(map_) : nullptr);
     if (!clone) return {};
     clone->setOwnerId(classNode.objectId());
-    if (there.isNull()) classNode.setFolderId(clone->objectId());  // otherwise, the existing id will be translated
+    if (there.isNull()) classNode.setFolderId(clone->objectId());  // otherwise, the host translates the id
     map_.assign({source, clone->objectId(), true, true});
     return clone->objectId();
 }
@@ -321,7 +326,8 @@ void TreeCopy::copyNestedItems() {
 
 void TreeCopy::copyReferencedNodes() {
     const CloneOperation* const operation = map_.operation();
-    // Stop if cloning has failed. Otherwise, a node that refers to itself would be added to the list again and again.
+    // Stop if cloning has failed. Otherwise, a node that refers to itself would be added to `waitingPointers` again and
+    // again.
     for (std::size_t i = 0; operation && !operation->hasFailed() && i < operation->waitingPointers().size(); ++i) {
         const OxDbObjectId id = operation->waitingPointers()[i];
         if (OxDbIdPair pair{id, {}}; isLiveNode(id) && !map_.compute(pair)) copyToTarget(id);
@@ -359,7 +365,7 @@ void cloneTreeNodesForWblock(const std::vector<OxDbObjectId>& sources, OxDbDatab
         }
         if (!copy.isLiveNode(source)) continue;
         if (isStopped) {
-            map.assign({source, {}, false, true});  // otherwise, objects that refer to it would copy it
+            map.assign({source, {}, false, true});  // prevents a later copy
             continue;
         }
         const bool mayAsk = conflicts && (mayBeAskedAbout.empty() || mayBeAskedAbout.contains(source));

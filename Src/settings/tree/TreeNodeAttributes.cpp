@@ -3,16 +3,17 @@
 #include "settings/tree/TreeById.h"
 #include "settings/tree/VyreDbTreeNode.h"
 
-// The node as an attribute bin: attributes that are fields of the node, those stored with it, and notification of
-// changes.
+// Functions of nodes for reading and writing attributes. Some attributes, such as the name, are fields of the node. All
+// others are stored in a list.
 
 bool VyreDbTreeNode::isDisplayName(const VyreAttribute& attribute) {
     constexpr std::uint32_t number = kGeneralDisplayName & ~VyreAttribute::kKindMask;
     return (attribute.id() & ~VyreAttribute::kKindMask) == number && attribute.isText();
 }
 
-// Returns false if the attribute isn't a field of the node. If it is a field but is read under another kind, `found` is
-// set to true and the value isn't set.
+// Reads an attribute that is a field of the node, such as its name. Returns false if the attribute isn't a field.
+// Otherwise, sets `found` to whether the field has a value. The value itself is returned only if `attribute` has the
+// same kind as the field.
 bool VyreDbTreeNode::readField(VyreAttribute& attribute, bool& found) const {
     const auto answer = [&](bool isThere, bool isOfKind, auto&& fill) {
         found = isThere;
@@ -73,8 +74,8 @@ bool VyreDbTreeNode::setOwn(const VyreAttribute& attribute, const Key& key) {
         default:
             break;
     }
-    // For a table key, always store the value: a node without tables returns the plain value for every key, so a
-    // comparison would be wrong.
+    // Nothing to do if the node already stores this value. Entries of a table can't be compared in this way: if the
+    // node has no tables, it returns the attribute's plain value for every entry.
     VyreAttribute present(attribute.id());
     if (!key.isTableKey() && attributes_ && attributes_->getAttribute(present) && present == attribute) return true;
 

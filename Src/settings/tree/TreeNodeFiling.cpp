@@ -7,13 +7,13 @@
 #include "settings/tree/TreeById.h"
 #include "settings/tree/VyreDbTreeNode.h"
 
-// Filing of nodes. Drawings, copies and undo contain the record of the whole node. In addition, undo has a separate
-// record for each change of a single child. Otherwise, adding a child to a node with 100,000 children would record all
-// of them.
+// Reads and writes nodes. Drawings, copies and undo contain the whole node in one record. In addition, undo has a
+// separate record for each change of a single child. Without these, adding a child to a node with 100,000 children
+// would record all of them.
 
 namespace {
 
-// The versions that changed the record.
+// Versions in which the record of nodes changed.
 constexpr int withWatchers = 320;
 constexpr int withWatchedAtoms = 474;
 
@@ -21,8 +21,8 @@ bool isForUndo(const OxDbDwgFiler* filer) {
     return filer->filerType() == OxDbDwgFiler::kUndoFiler;
 }
 
-// Returns whether fields of another node are being copied into a node that is in a drawing. The node then keeps its own
-// key, children and watchers.
+// Returns whether the fields of another node are being copied into this node, which is already in a drawing. In this
+// case, this node keeps its key, its children and the list of objects that watch it.
 bool isCopiedOver(const OxDbObject& node, const OxDbDwgFiler* filer) {
     return filer->filerType() == OxDbDwgFiler::kCopyFiler && node.database();
 }
@@ -33,11 +33,11 @@ void writeChild(OxDbDwgFiler* filer, int version, const TreeChildren::Child& chi
         child.key.dwgOut(filer, version);
         return;
     }
-    filer->writeUInt32(child.key.id());  // undo records are read only by this process
+    filer->writeUInt32(child.key.id());  // the number is enough, because undo records are read only by this process
     filer->writeUInt64(child.place);
 }
 
-// Children that the node owns are written first.
+// Writes the children that the node owns before those that it only refers to.
 void writeChildren(OxDbDwgFiler* filer, int version, const auto& children) {
     for (const bool owned : {true, false}) {
         const auto isWritten = [&](const TreeChildren::Child& child) { return child.owned == owned; };
@@ -73,15 +73,16 @@ struct FiledWatcher {
     }
 };
 
-// Returns whether the child is an object that old releases left in the tree's root, without a key.
+// Returns whether the child is an object that old releases have left among the children of the tree's root, without a
+// key.
 bool isLeftover(OxDbObjectId child) {
     const OxRxClass* const oxClass = child.objectClass();
     return oxClass && TextView(oxClass->name()) == u"VyreDbPartPropertyMappings";
 }
 
-// Makes a temporary key for a child whose own key isn't known because its module isn't loaded. No atom has such a
-// number. When the drawing is saved, the child is written without a key again. A program that has loaded the module
-// then uses the child's own key.
+// Returns a temporary key for a child whose own key can't be read, because its module isn't loaded. No name has a
+// number in this range. When the drawing is saved, the temporary key is left out. If the module is loaded the next
+// time, the child's own key is used again.
 VyreAtom newUnknownKey() {
     static std::uint32_t last = 0;
     return 0x70000000 | (++last & 0x0FFFFFFF);
@@ -111,7 +112,7 @@ void VyreDbTreeNode::childChanged(VyreAtom key) {
         DrawingSettingsData::forget(database());
 }
 
-// If the child's id is null, the entry is removed.
+// Sets the entry of a child. If the child's id is null, removes the entry.
 void VyreDbTreeNode::putChild(const Child& child) {
     recordChild(child.key, child.id);
     lost_.replace(children_.find(child.key), child.id, [&] {
@@ -121,10 +122,10 @@ void VyreDbTreeNode::putChild(const Child& child) {
     childChanged(child.key);
 }
 
-// Undoes the change of a single child. Usually, the change gave the child's key to another child. The former child gets
-// it back.
+// Undoes the change of a single entry. Usually, another child was given the key of a former child, which now gets its
+// key back.
 Quarn::ErrorStatus VyreDbTreeNode::applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) {
-    // A record that contains only a class says that undo must report a change of this node.
+    // An undo record without further data only says that undo must report a change of this node.
     if (!filer->remaining()) {
         recordForPartialUndo();
         return Quarn::eOk;
@@ -166,7 +167,8 @@ Quarn::ErrorStatus VyreDbTreeNode::dwgOutFieldsVersioned(OxDbDwgFiler* filer, in
         writeChildren(filer, version, childrenForFile());
     else
         writeChildren(filer, version, children_);
-    // Undo must restore all attributes, so exclusions don't apply.
+    // Some attributes may be excluded from files. But undo must restore all attributes, so undo records contain them
+    // too.
     VyreAttributeBucket::writeOptionalBucket(filer, version, attributes_.get(),
                                              isForUndo(filer) ? nullptr : &filingExclusions_);
     writeWatchers(filer, version);
@@ -176,8 +178,8 @@ Quarn::ErrorStatus VyreDbTreeNode::dwgOutFieldsVersioned(OxDbDwgFiler* filer, in
 Quarn::ErrorStatus VyreDbTreeNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) {
     dropAllCachedAttributes();
     VyreAtom key = key_;
-    // Read the key as in version 1, which leaves its number unchanged. Some releases exchanged two numbers
-    // (`VyreAtom::dwgIn`), but only in the keys of children.
+    // Read the node's own key as in version 1. For some later versions, `VyreAtom::dwgIn` exchanges two keys, because
+    // these versions stored the keys of two children the wrong way round. The node's own key was always right.
     key.dwgIn(filer, 1);
     if (!isCopiedOver(*this, filer)) key_ = key;
     filer->readText(name_);
@@ -185,7 +187,8 @@ Quarn::ErrorStatus VyreDbTreeNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, int
     readChildren(filer, version, true, children);
     readChildren(filer, version, false, children);
     children.clearTakenNumbers();
-    // Undo has separate records for children that were added or removed. Children that were created on demand are kept.
+    // Undo has separate records for children that were added or removed, so keep the present children here. Some of
+    // them may have been created on demand in the meantime, and must not get lost.
     const bool staysAsItIs = (isForUndo(filer) && database()) || isCopiedOver(*this, filer);
     if (!staysAsItIs) children_ = std::move(children);
     if (key_ == kTreeRootKey) DrawingSettingsData::forget(database());
@@ -205,9 +208,10 @@ Quarn::ErrorStatus VyreDbTreeNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, int
 
 // --- children ---
 
-// In files, each child has its own key. If a child can't return its key, because its module isn't loaded, the key of
-// its entry is used. Two children may have the same own key if callers have entered them under other keys. In this
-// case, the keys of the entries are used for all children.
+// Returns the children with the keys that are written to files. Usually, these are the keys that the children
+// themselves store. There are two exceptions. If a child can't return its key, because its module isn't loaded, the key
+// of its entry in this node is used. If two children store the same key, the keys of the entries are used for all
+// children.
 std::vector<TreeChildren::Child> VyreDbTreeNode::childrenForFile() const {
     std::vector<Child> entries, named;
     for (const Child& child : children_)
@@ -225,10 +229,11 @@ std::vector<TreeChildren::Child> VyreDbTreeNode::childrenForFile() const {
     return filed;
 }
 
-// Returns the key for a child that was read from a file. If the file has no key for it, this is the child's own key.
+// Returns the key for a child that was read from a file. If the file contains no key for it, returns the key that the
+// child itself stores.
 //
-// Two children that had different names may have the same one now, if the drawing was saved in another language or by
-// an older release. The second child then gets a numbered key.
+// Two children whose names were different may have the same name now, if the drawing was saved in another language or
+// by an older release. In this case, the second child gets a numbered key.
 VyreAtom VyreDbTreeNode::keyFromFile(const Child& child, const TreeChildren& children) const {
     const VyreAtom key = child.key.isNull() ? getTreeNodeKey(child.id) : child.key;
     const Child* const namesake = children.find(key);
@@ -258,8 +263,8 @@ void VyreDbTreeNode::readChildren(OxDbDwgFiler* filer, int version, bool owned, 
     }
 }
 
-// Only children that got a numbered key when they were read have to be renamed. Objects that the node only refers to
-// are named by their owner.
+// When this node was read, a child got a numbered key if another child had the same key. Changes the key that such a
+// child itself stores to the numbered one. Children that the node doesn't own keep their keys.
 void VyreDbTreeNode::renameChildrenToEntryKeys() {
     for (const Child& child : children_) {
         const VyreAtom own = child.owned ? getTreeNodeKey(child.id) : child.key;
@@ -270,7 +275,8 @@ void VyreDbTreeNode::renameChildrenToEntryKeys() {
 
 // --- watchers ---
 
-// Undo restores attribute values, not the list of watchers, which may have been extended since.
+// Writes the list of objects that watch attributes of this node. Undo records don't contain this list, because undo
+// must not remove watchers that were added later.
 void VyreDbTreeNode::writeWatchers(OxDbDwgFiler* filer, int version) const {
     if (version < withWatchers || isForUndo(filer)) return;
     const bool isForFile = filer->filerType() == OxDbDwgFiler::kFileFiler;  // files contain no erased objects

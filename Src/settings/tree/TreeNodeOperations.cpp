@@ -14,7 +14,7 @@
 #include "settings/tree/VyreDbTreeNode.h"
 #include "settings/tree/VyreTreeoidObjectPointer.h"
 
-// Operations on whole branches: searching, copying and moving them, and finding unused names.
+// Operations on whole branches of the tree: searching, copying and moving them, and finding unused names.
 
 void VyreDbTreeOidList::removeIds(const VyreDbTreeOidList& ids) {
     const std::unordered_set<OxDbObjectId> unwanted(ids.begin(), ids.end());
@@ -23,8 +23,8 @@ void VyreDbTreeOidList::removeIds(const VyreDbTreeOidList& ids) {
 
 // --- traversal ---
 
-// Calls `call` once for each object below the node, parents before their children. Remembers the visited objects,
-// because references may form a ring.
+// Calls `call` once for each object below the node. Parents come before their children. Remembers the visited objects,
+// because nodes may refer to each other in a ring.
 template <class Call>
 static void forEachDescendant(const VyreDbTreeNode& start, bool includeErased, Call&& call) {
     std::unordered_set<OxDbObjectId> seen{start.objectId()};
@@ -52,7 +52,8 @@ int VyreDbTreeNode::getAllDescendantIds(std::vector<OxDbObjectId>& ids, bool inc
     return 1;
 }
 
-// Opens and closes each descendant, because closing a node runs its pending update.
+// Runs the pending updates of all nodes below this one. A pending update runs when its node is closed, so it is enough
+// to open and close each node.
 void VyreDbTreeNode::flushDescendantUpdates() const {
     forEachDescendant(*this, false, [](OxDbObjectId id) { const SmartObject<VyreDbTreeNode> node(id); });
 }
@@ -88,8 +89,8 @@ VyreAtom VyreDbTreeNode::getNumberedChildKey(const CString& beginning) const {
     for (int number = taken + 1;; ++number) {
         const VyreAtom key = numberedKey(beginning, number);
         if (OxDbObjectId child; findChildByKey(key, child, false)) {
-            // Remember only numbers that are used by this node's own children. Other objects don't notify the node when
-            // they are erased, so it wouldn't know that their numbers are free again.
+            // Remember only numbers that are used by children that this node owns. If an object that belongs elsewhere
+            // is erased, this node isn't notified, so it wouldn't know that the number can be used again.
             if (taken == number - 1 && getTreeParentId(child) == objectId()) taken = number;
             continue;
         }
@@ -142,7 +143,8 @@ CString VyreDbTreeNode::resolveNameText(const CString& text, bool setKey) {
 
 // --- copies ---
 
-// The children still belong to this node, so the copy can only refer to them.
+// Returns a copy of this node that doesn't own any children. If `keepChildren` is set, the copy refers to the children
+// of this node.
 std::unique_ptr<VyreDbTreeNode> VyreDbTreeNode::cloneWithoutOwnedChildren(bool keepChildren) const {
     std::unique_ptr<VyreDbTreeNode> copy(VyreDbTreeNode::cast(clone()));
     if (copy) copy->children_ = keepChildren ? copy->children_.asReferences() : TreeChildren();
@@ -185,12 +187,13 @@ bool VyreDbTreeNode::transferContentsTo(VyreDbTreeNode* target) {
 
 // --- moves ---
 
-// All steps that need memory come first. If one of them fails, the child is neither lost nor in two places.
+// Moves a child to another node. All steps that need memory come first. So if memory runs out, the child is neither
+// lost nor in both nodes.
 bool VyreDbTreeNode::moveEntry(const Child& child, VyreDbTreeNode& target) {
     const SmartObject<OxDbObject> object(child.id, OxDb::kForWrite);
     if (!object || target.hasChildWithKey(child.key, true)) return false;
     const OxDbObjectId owner = object->ownerId();
-    const bool isEntity = VyreDbEntity::cast(object.get());  // entities remain in their block
+    const bool isEntity = VyreDbEntity::cast(object.get());  // an entity always belongs to its block
     const bool changesOwner = !isEntity && (owner.isNull() || owner == objectId());
     if (changesOwner && isOwnedBy(target.objectId(), child.id)) return false;
     beginChange(Change::kLostChild, false);
@@ -203,7 +206,8 @@ bool VyreDbTreeNode::moveEntry(const Child& child, VyreDbTreeNode& target) {
         target.children_.remove(child.key);
         throw;
     }
-    // An override may refuse to remove the child. If it throws, the child has already been moved.
+    // Derived classes can override `removeChildByKey` and refuse to remove the child. If they do, undo the move. If
+    // they throw an exception, complete it, because the child has already been added to the target.
     bool isRefused = false;
     quietly([&] { isRefused = !removeChildByKey(child.key); });
     if (isRefused) {
@@ -233,7 +237,7 @@ std::uint32_t VyreDbTreeNode::moveAllChildrenTo(VyreDbTreeNode* target) {
 bool VyreDbTreeNode::mergeChildrenFrom(OxDbObjectId sourceId, void* argument) {
     assertReadEnabled();
     if (getTreeNodeKey(sourceId) != key_) return false;
-    // References may lead back to nodes that are already being merged.
+    // Nodes may refer to each other. Don't merge two nodes again while they are already being merged.
     static std::set<std::pair<OxDbObjectId, OxDbObjectId>> underWay;
     const auto [mark, isNew] = underWay.emplace(objectId(), sourceId);
     if (!isNew) return true;

@@ -30,7 +30,7 @@ bool isTreeCreationSuppressed() {
     return command != u"WBLOCK" && command.Find(u"INSERT") < 0;
 }
 
-// Nothing may be added to a drawing while it is being saved.
+// Returns whether nodes may be added to the drawing. This isn't allowed while the drawing is being saved.
 static bool mayGrow(OxDbDatabase* drawing) {
     VyreBaseServices* const services = getVyreBaseServices();
     const KivDrawingState* const state = KivDrawingState::of(drawing);

@@ -8,7 +8,8 @@ static bool isMissing(OxDbObjectId object) {
     return isProxyClass(object.objectClass());
 }
 
-// Returns the parent of an object. If its module isn't loaded, this is its owner.
+// Returns the parent of an object. If the object's module isn't loaded, its parent isn't known, so its owner is
+// returned.
 static OxDbObjectId placeOf(OxDbObjectId object) {
     const SmartObject<OxDbObject> missing(isMissing(object) ? object : OxDbObjectId());
     return missing ? missing->ownerId() : getTreeParentId(object);
@@ -69,7 +70,8 @@ void TreeWithProxies::addChild(OxDbObjectId id, OxDbObjectId clone, VyreAtom key
     }
     if (const SmartObject<OxDbObject> object(clone, OxDb::kForWrite); object && object->ownerId().isNull())
         object->setOwnerId(id);
-    // A new clone already has entries for the children of its source, which will be translated.
+    // If `clone` was added to a new clone of its parent, that parent still lists the original child. The host will
+    // translate this entry, so no other entry is needed.
     if (const OxDbObjectId listed = findChild(id, key, true); !listed.isNull() && listed.database() != id.database())
         return;
     children_[id][key.id()] = clone;

@@ -36,7 +36,8 @@ class TreeDump {
 public:
     explicit TreeDump(OxDbDatabase* drawing) : drawing_(drawing), document_(XmlDocument::create()) {}
 
-    // Returns false if XML documents can't be created.
+    // Adds the object `top` and everything below it to the document. Returns false if `top` can't be added, or if XML
+    // documents can't be created.
     bool write(OxDbObjectId top) {
         if (!document_) return false;
         waiting_.push_back({top, document_});
@@ -46,7 +47,7 @@ public:
             try {
                 writeObject(id, parent);
             } catch (const _com_error&) {
-                if (id == top) return false;  // leave out only this object
+                if (id == top) return false;  // all other objects are just left out
             }
         }
         return true;
@@ -75,7 +76,7 @@ private:
         VyreDbTreeOidList children;
         object->getChildren(children, false, {});
         element.setAttribute(u"num_children", number(static_cast<std::uint32_t>(children.size())));
-        // References may form a ring.
+        // List the children of each node only once, because nodes may refer to each other in a ring.
         if (!entered_.insert(id).second) return;
         for (auto child = children.rbegin(); child != children.rend(); ++child) waiting_.push_back({*child, element});
     }
@@ -110,7 +111,7 @@ private:
 void VyreDbTreeNode::dumpToXml() const try {
     TreeDump dump(database());
     if (!dump.write(objectId())) return;
-    // Use a random file name. Otherwise, another user could have prepared a file with this name.
+    // Use a random file name. If the name could be guessed, another user could have prepared a file with this name.
     const CString reserved = newTemporaryFile(u"tree");
     if (reserved.IsEmpty()) return;
     const CString path = reserved + u".xml";

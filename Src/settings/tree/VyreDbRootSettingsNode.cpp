@@ -30,7 +30,7 @@ void VyreAttributeInitializerT<VyreDbRootSettingsNode>::initialize() {
 }
 static VyreAttributeInitializerT<VyreDbRootSettingsNode> initializer(vyreResourceModule);
 
-// --- the node as a bin ---
+// --- the node as an attribute bin ---
 
 bool VyreDbRootSettingsNode::getAttribute(VyreAttribute& attribute, const Key& key) const {
     const OutsideSetting* const outside = findOutsideSetting(attribute.id());
@@ -185,7 +185,7 @@ void VyreDbRootSettingsNode::applyCoordinateSystem(const CString& code) {
 
 // --- filing ---
 
-// Settings that don't exist any more. They are removed from older drawings.
+// Settings that don't exist any more. If an older drawing contains them, they are removed.
 static constexpr std::uint32_t retiredSettings[] = {0x0D034445, 0x0D034446};
 
 ErrorStatus VyreDbRootSettingsNode::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const {
@@ -214,7 +214,7 @@ ErrorStatus VyreDbRootSettingsNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, in
     if (services && (version < vyreCurrentObjectVersion() || liesOnEarth(filer->database())))
         services->registerObjectId(objectId());
 
-    // Other modules expect these settings to exist in the working drawing.
+    // Other modules expect the working drawing to have settings for alignments, so create this node if it is missing.
     if (OxDbDatabase* const working = oxdbWorkingDatabase(); working && working != filer->database())
         findSettingsNodeByPath(working, u"VyreAlignment", PathMode::Create);
     return filer->filerStatus();
@@ -231,20 +231,20 @@ void VyreDbRootSettingsNode::upgradeAfterOpen() {
     for (const std::uint32_t id : retiredSettings) removeOwn(id);
 }
 
-// Older releases stored these values in the node itself.
+// Moves values that older releases stored in this node to the drawing's coordinate system and geographic data.
 void VyreDbRootSettingsNode::upgradeCoordinateSystem() {
     constexpr int withSystemOfDrawing = 1033, withGeoData = 1032;
     VyreAttribute zone(kSettingsCoordZone);
     CString code;
     VyreCoordSysService* const service = getCoordSysService();
     if (service && filedVersion_ < withSystemOfDrawing && getOwn(zone)) {
-        // If the code is unknown here, the drawing keeps its current coordinate system.
+        // If no coordinate system has this code, the drawing keeps its current one.
         zone.getString(code);
         service->setDrawingCoordSysByName(database(), code);
     }
     if (!service || service->getDrawingCoordSysCode(database(), code)) return;
-    // The current version stores the design point in the right unit. Don't convert it again, even if its coordinates
-    // happen to equal the stored setting.
+    // The current version already stores the design point in the unit of the geographic data, so it must not be
+    // converted again.
     if (filedVersion_ < 1 || filedVersion_ >= vyreCurrentObjectVersion()) return;
     if (filedVersion_ >= withGeoData) return upgradeDesignPoint();
     for (const std::uint32_t id :
@@ -254,7 +254,7 @@ void VyreDbRootSettingsNode::upgradeCoordinateSystem() {
         if (VyreAttribute value(id); getOwn(value)) setAttribute(value);
 }
 
-// Older releases wrote the design point in the drawing's unit. Converts it to the unit of the geographic data.
+// Converts the design point to the unit of the geographic data. Older releases stored it in the drawing's unit.
 void VyreDbRootSettingsNode::upgradeDesignPoint() {
     VyreAttribute stored(kSettingsCoordLocalRefPt);
     if (!getOwn(stored)) return;

@@ -16,11 +16,11 @@
 VYRE_DEFINE_CLASS(VyreDbSettingsNode, VyreDbTreeNode, .creator = oxrxCreate<VyreDbSettingsNode>,
                   .dxfName = u"VYRE_SETTINGS_NODE", .module = vyreResourceModule, .displayNameId = 21230)
 
-// --- pairs ---
+// --- pairs of settings ---
 
 static constexpr VyreSettingsGroup angularGroups[] = {kAngleSettings, kDirectionSettings, kLatLongSettings};
 
-// Pairs of settings. If one of them is removed, or locked for the nodes below, the same happens to the other.
+// If one setting of a pair is removed, or locked for the nodes below, the same happens to the other.
 static constexpr struct {
     std::uint32_t first, second;
 } pairs[] = {
@@ -37,14 +37,15 @@ static std::uint32_t partnerOf(std::uint32_t id) {
     return 0;
 }
 
-// A setting of another module. If one of the two switches below is removed, this setting is removed too.
+// A setting of another module. If one of the two settings that `isObjectSwitch` names is removed, this one is removed
+// too.
 static constexpr std::uint32_t switchedObject = 0x1000D634;
 static bool isObjectSwitch(std::uint32_t id) {
     return id == 0x0300D62A || id == 0x0300D633;
 }
 
-// Marks the time during which a setting is being changed. One change may lead to changes of other settings in the same
-// node, but each setting is changed only once.
+// Exists while a setting is being changed. This change may cause changes of other settings in the same node.
+// `changedIds_` lists all of them, so that each setting is changed only once.
 class VyreDbSettingsNode::Change {
 public:
     Change(VyreDbSettingsNode& node, std::uint32_t id) : node_(node) {
@@ -72,19 +73,20 @@ void VyreDbSettingsNode::updatePairedSetting(const VyreAttribute& changed) {
     if (!isFirstChange(partner)) return;
     const auto value = changed.value<std::int32_t>();
     for (const VyreSettingsGroup group : angularGroups) {
-        // Formats other than decimal are possible only for degrees. Store this unit even if the node already inherits
-        // it, because the parent's unit may change later.
+        // Formats other than decimal are possible only for degrees. If the format becomes one of these, store degrees
+        // as the unit, even if the node already inherits this unit: the parent's unit may change later.
         VyreAttribute unit(partner);
         const bool storesDegrees = getOwn(unit) && unit.value<std::int32_t>() == kDegree;
         if (id == (group | VyreFormatPart::Unit) && value != kDegree) setInt(partner, kDecimalForm);
         if (id == (group | VyreFormatPart::Format) && value != kDecimalForm && !storesDegrees) setInt(partner, kDegree);
     }
-    // The code and the description of a point can't be exported to the same field. 0 means that a value isn't exported.
+    // These two settings contain the fields to which a point's code and description are exported. The fields must
+    // differ, unless they are 0, which means that nothing is exported.
     const bool isExportField = id == kSettingsLandXMLExportCode || id == kSettingsLandXMLExportDesc;
     if (isExportField && value && value == getInt(partner)) setInt(partner, value == 2 ? 1 : 2);
 }
 
-// --- the node as a bin ---
+// --- the node as an attribute bin ---
 
 bool VyreDbSettingsNode::getFromParent(VyreAttribute& attribute, const Key& key) const {
     if (isReadingParent_) return false;
@@ -110,7 +112,8 @@ static bool allowsNoObject(std::uint32_t id, OxDbDatabase* drawing) {
 bool VyreDbSettingsNode::getAttribute(VyreAttribute& attribute, const Key& key) const {
     assertReadEnabled();
     if (!key.isTableKey()) {
-        // Most calls ask for formats, several of them for every number that is shown, so look for stored numbers first.
+        // Most calls read a format, which is a number. Several formats are needed for every value that is shown. So, to
+        // save time, look for a stored number first.
         const bool isPlain = attribute.kind() == VyreAttribute::kINT || attribute.kind() == VyreAttribute::kENUM;
         if (isPlain && ownAttributes() && ownAttributes()->getAttribute(attribute)) return true;
         if (getCachedAttribute(attribute)) return true;
@@ -131,7 +134,8 @@ bool VyreDbSettingsNode::getAttribute(VyreAttribute& attribute, const Key& key) 
 
 bool VyreDbSettingsNode::setAttribute(const VyreAttribute& attribute, const Key& key) {
     const std::uint32_t id = attribute.id();
-    // Compare only with the stored value. A value that is merely inherited must be stored even if it is equal.
+    // Nothing to do if the node already stores this value. If the node only inherits the same value, store it
+    // nevertheless.
     VyreAttribute former(id);
     if (!key.isTableKey() && VyreDbTreeNode::hasAttribute(id) && getOwn(former) && former == attribute) return true;
     const bool hadValue = getAttribute(former, key);

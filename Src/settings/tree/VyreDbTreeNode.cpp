@@ -23,7 +23,7 @@ template class VyreVersionedFiling<VyreDbTreeNode, OxDbObject>;
 
 void VyreDbTreeNode::beginChange(std::uint32_t code, bool undo) {
     assertWriteEnabled(undo, true);
-    if (!isUndoing()) Change::recordChange(this, code, false, true);  // the host reports undo itself
+    if (!isUndoing()) Change::recordChange(this, code, false, true);  // during undo, the host reports changes itself
     dropAllCachedAttributes();
 }
 
@@ -56,7 +56,7 @@ bool VyreDbTreeNode::hasChildWithKey(VyreAtom key, bool includeErased) const {
     return findChildByKey(key, id, includeErased);
 }
 
-// Tries the child's own key first. Usually, this avoids a search through thousands of children.
+// Looks up the child's own key first. Usually, this avoids a search through thousands of children.
 bool VyreDbTreeNode::hasChildId(OxDbObjectId id, bool includeErased) const {
     assertReadEnabled();
     if (!includeErased && id.isErased()) return false;
@@ -101,7 +101,7 @@ int VyreDbTreeNode::addChild(OxDbObjectId id, bool fromObject, VyreAtom key, Own
         open ? SmartObject<OxDbObject>(open, OxDb::kForWrite) : SmartObject<OxDbObject>(id, OxDb::kForWrite);
     VyreDbEntity* const entity = VyreDbEntity::cast(object.get());
     const bool isFree = object && !entity && object->ownerId().isNull();
-    if (isFree && isOwnedBy(objectId(), id)) return 0;  // the new child contains this node, so they would form a ring
+    if (isFree && isOwnedBy(objectId(), id)) return 0;  // the new child already contains this node
     child.owned = isFree || (object && !entity && object->ownerId() == objectId());
     putChild(child);
     if (entity) entity->setTreeParent(objectId());
@@ -126,11 +126,12 @@ bool VyreDbTreeNode::removeAllChildren() {
 
 // --- keys ---
 
-// Changes the node and its entry in the parent, or neither of them. The node is changed first, because its key can be
-// restored even if memory runs out.
+// Changes the node's own key and the key of its entry in the parent. If one of them can't be changed, neither is
+// changed. The node's own key is changed first, because it can be restored even if memory runs out.
 int VyreDbTreeNode::setKey(VyreAtom key) {
     if (key == key_) return 1;
-    // If the parent throws a VyreEllipsis exception, continue as if it had agreed to the new key.
+    // Returns whether the parent agrees to the change. If the parent throws a VyreEllipsis exception, continue as if it
+    // had agreed.
     const auto agrees = [&](auto&& ask) {
         return resultOrEllipsisFailure(true, [&] {
             const VyreTreeoidObjectPointer parent(getParentId(), OxDb::kForWrite);
@@ -214,8 +215,8 @@ Quarn::ErrorStatus VyreDbTreeNode::subClose() {
     return status;
 }
 
-// When a node is restored, adds its entry in the parent again, unless another node has the same key now. This isn't
-// necessary during undo, which restores the parent's entries separately.
+// Erases or restores the node. A restored node also gets its entry in the parent back, unless another node has the same
+// key now. Undo restores such entries separately.
 Quarn::ErrorStatus VyreDbTreeNode::subErase(bool erasing) {
     childErased(getParentId());
     const bool mayLackEntry = !erasing && !isUndoing() && !key_.isNull();
@@ -229,7 +230,7 @@ Quarn::ErrorStatus VyreDbTreeNode::subErase(bool erasing) {
 }
 
 void VyreDbTreeNode::postLoadUpdate() {
-    if (updateRunning_ || isObjectIdsInFlux()) return;  // the ids of a new clone aren't translated yet
+    if (updateRunning_ || isObjectIdsInFlux()) return;  // the ids of a new clone haven't been translated yet
     const ScopedMark running(updateRunning_);
     KivRelationManager* const manager = KivRelationManager::instance();
     if (KivRelations* const relations = manager ? manager->of(database()) : nullptr) {
@@ -238,7 +239,7 @@ void VyreDbTreeNode::postLoadUpdate() {
         getAttributeObjectIds(references);
         relations->setReferences(*this, references);
     }
-    updatePending_ = false;  // after a failure, it remains true and the update is tried again
+    updatePending_ = false;  // not reached after a failure, so that the update is tried again
 }
 
 std::uint64_t VyreDbTreeNode::getMemorySize(bool includeSelf) const {
