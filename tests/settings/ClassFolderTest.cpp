@@ -42,7 +42,8 @@ TEST_F(ClassFolderTest, FoldersGroupTheObjectsOfAClass) {
     EXPECT_TRUE(folder(hill)->hasAncestor(north));
     EXPECT_FALSE(folder(north)->hasAncestor(hill));
 
-    // The root folder isn't stored in the objects, and objects that aren't folders are refused.
+    // An entity accepts only folders, so it refuses a class node. If it is moved to the root folder, it stores the null
+    // id instead of the folder's id.
     const SmartObject<VyreDbEntity> entity(first, OxDb::kForWrite);
     EXPECT_FALSE(entity->setParentFolderId(classNode));
     EXPECT_EQ(entity->getParentFolderId(), north);
@@ -89,14 +90,14 @@ TEST_F(ClassFolderTest, FoldersCanBeRemovedWithOrWithoutTheirObjects) {
     EXPECT_EQ(folderOf(entity), north);
     EXPECT_FALSE(folder(north)->removeSubFolder(u"Hill", 1));
 
-    // If the removed folder contains another one with the same name, the inner folder takes its place.
+    // If the removed folder contains a folder with the same name, the inner folder takes the place of the removed one.
     const OxDbObjectId outer = make(top, u"Twin"), inner = make(outer, u"Twin"), held = addEntityTo(inner);
     EXPECT_TRUE(folder(top)->removeSubFolder(u"Twin", 0));
     EXPECT_EQ(findChildByKey(top, key(u"Twin")), inner);
     EXPECT_EQ(folderOf(held), inner);
     EXPECT_TRUE(folder(top)->deleteSubFolder(u"Twin"));
 
-    // A marked folder can't be deleted.
+    // Modules can mark a folder by this attribute. A marked folder can't be deleted.
     constexpr std::uint32_t folderKind = 0x0D00D008;
     folder(north)->setAttribute(VyreAttribute(folderKind));
     EXPECT_TRUE(folder(top)->isProtected());

@@ -12,7 +12,8 @@
 
 using Classification = VyreDbUserDefinedAttributeClassification;
 
-// The class for points has the same name here as in the module that defines it, because class nodes treat it specially.
+// Stands for the class of points, which another module defines. It has the same name as that class, because class nodes
+// treat points specially.
 class VyreDbCogoPoint : public VyreDbEntity {
     VYRE_DECLARE_CLASS(VyreDbCogoPoint);
 };
@@ -67,8 +68,8 @@ TEST_F(ClassNodeTest, ObjectsInheritTheValuesOfTheirClass) {
         EXPECT_FALSE(nodeOf(classNode)->setAttribute(name));
     }
 
-    // If the type info says that the class has no value, the attribute is hidden. Only the special key still returns
-    // the value.
+    // If the type info says that the class has no value, objects don't have the attribute. The value that the class
+    // node still stores can be read only with `classValueKey`.
     A::lookupTypeInfo(owner, &drawing)->setUserAttribute(false);
     EXPECT_FALSE(SmartObject<VyreDbEntity>(first)->hasAttribute(owner));
     EXPECT_EQ(nodeOf(classNode)->getString(owner, nullptr, VyreDbClassNode::classValueKey), u"City");
@@ -174,8 +175,8 @@ TEST_F(ClassNodeTest, DefinitionsFromAnotherProcessAreFoundByName) {
     EXPECT_EQ(A::lookupTypeInfo(here, &drawing)->getDisplayName(), u"As users see it");
 }
 
-// The fields of a record depend on the kind of value that was filed. In this process, the same name may belong to an
-// attribute of another kind.
+// The fields in the record of a definition depend on the attribute's kind when it was written. In the process that
+// reads the record, the attribute's name may already belong to an attribute of another kind.
 TEST_F(ClassNodeTest, DefinitionsAreReadCompletelyEvenIfTheirNameHasAnotherKind) {
     const CString here = u"fedcba9876543210fedcba9876543210Number", there = u"fedcba9876543210fedcba9876543210Choice";
     VyreAtom::findOrCreate(here, VyreAtom(A::kDOUBLE));
@@ -360,7 +361,7 @@ TEST_F(ClassNodeTest, TwoClassesCanShareAnAttribute) {
     EXPECT_EQ(lastChoice(drawing), u"Iron") << "the other class still has the attribute";
     EXPECT_EQ(auditDatabase(drawing, true).numErrors(), 0);
 
-    // The type info keeps its category as long as at least one class has its definition in this category.
+    // The type info keeps its category as long as the definition of at least one class is in this category.
     const OxDbObjectId placed = VyreDbClassNode::getClassNode(&drawing, VyreDbGeo::desc(), true);
     for (const OxDbObjectId node : {classNode, placed}) add(node, {u"Wood"}, u"Fences");
     nodeOf(classNode)->removeAttribute(id);
@@ -536,7 +537,7 @@ TEST_F(ClassNodeTest, AuditsRepairMisplacedAndIncompleteDefinitions) {
     EXPECT_EQ(getTreeParentId(definition), place);
     EXPECT_EQ(audited(true, 2), std::pair(0, 0));
 
-    // A lost type info is restored from the definition. A value without a definition is removed.
+    // An audit restores a lost type info from the definition. It removes a value that has no definition.
     A::unregisterTypeInfo(owner, &drawing);
     EXPECT_GT(audited(true, 2).second, 0);
     EXPECT_TRUE(A::lookupTypeInfo(owner, &drawing));
@@ -585,7 +586,8 @@ TEST_F(ClassNodeTest, TheNodeForPointGroupsReplacesTheNodeForPoints) {
     EXPECT_EQ(audit.numFixes(), 1);
     EXPECT_EQ(nodeOf(groups)->getRxClass(), VyreDbCogoPoint::desc());
 
-    // Users choose from the classifications of points, "none" and "all".
+    // Where users choose a classification, they see the classifications of the class for points, and also "none" and
+    // "all".
     const VyreEnumMapUDPClassification map;
     constexpr std::uint32_t none = 87, all = 3751, general = 3073;
     KivULongPtrList expected;

@@ -24,7 +24,8 @@ protected:
         return VyreDbClassNode::getClassNode(&in, VyreDbEntity::desc(), true);
     }
 
-    // Creates a separate attribute for each test, because atoms exist until the process ends.
+    // Defines a new attribute with the given name. It differs from all former attributes, even if these have the same
+    // name, so that tests don't influence each other.
     std::uint32_t define(const char16_t* name, const VyreAttributeTypeInfo& info, A::Kind kind) {
         return nodeOf(classNode)->createUserDefinedAttribute(VyreAtom(kind), name, {}, &info);
     }
@@ -37,7 +38,7 @@ protected:
     static void setText(OxDbObjectId entity, std::uint32_t id, const char16_t* text) {
         EXPECT_EQ(SmartObject<VyreDbEntity>(entity, OxDb::kForWrite)->setString(id, text), Quarn::eOk);
     }
-    // Returns the class's value that the definition has stored.
+    // A definition also stores the value that its class has for the attribute. Returns this value.
     static CString formerValueOf(OxDbObjectId definition) {
         CString text;
         SmartObject<Definition>(definition)->defaultValue().getString(text);

@@ -6,8 +6,8 @@
 #include "settings/tree/VyreDbSettingsNode.h"
 #include "units/KivVarsScope.h"
 
-// Settings are created when they are first needed. This isn't an undo step. If undo then restores an object whose place
-// was taken in this way, the object must get its place back.
+// Some nodes are created when they are first needed, without an undo step. If such a node is erased, a new one may be
+// created in its place. If undo then restores the erased node, it must get its place back.
 
 namespace {
 
@@ -89,7 +89,7 @@ TEST_F(CreatedOnDemandTest, NodesAreKeptWhenTheirParentIsUndone) {
     EXPECT_EQ(path(u"Roads\\Signs"), signs);
 }
 
-// In the step that is undone, the node was renamed. Then another node was created under the former name and erased.
+// The step to be undone renames a node. Then it creates another node with the former name and erases it again.
 TEST_F(CreatedOnDemandTest, UndoRestoresTheNameAndPlaceOfARenamedNode) {
     const OxDbObjectId roads = path(u"Roads"), last = path(u"Walls"), above = getTreeParentId(roads);
     const CString before = childrenOf(above);
@@ -109,8 +109,8 @@ TEST_F(CreatedOnDemandTest, UndoRestoresTheNameAndPlaceOfARenamedNode) {
     }
 }
 
-// For a while, another node had replaced this one under its former name. This node was renamed later, so it must be
-// restored under its new name.
+// The node was erased, replaced by another node, and restored by undo. Then it was renamed. When undo restores it once
+// more, it must get its new name, not the former one.
 TEST_F(CreatedOnDemandTest, UndoDoesNotRestoreAnOutdatedName) {
     const OxDbObjectId roads = path(u"Roads"), above = getTreeParentId(roads);
     undoMark(&drawing);
@@ -144,7 +144,7 @@ TEST_F(CreatedOnDemandTest, RedoGivesARestoredObjectItsPlaceBack) {
     EXPECT_EQ(findChildByKey(root, key(u"Points")), second);
 }
 
-// The type info must be removed and restored together with its definition.
+// Undo and redo must remove and restore the attribute's type info together with its definition.
 TEST_F(CreatedOnDemandTest, RedoRestoresAnAttributeWithItsValue) {
     const OxDbObjectId entity = addEntity();
     undoMark(&drawing);

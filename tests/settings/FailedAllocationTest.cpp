@@ -1,5 +1,5 @@
-// Changes settings as users do, while each memory allocation in turn fails. After a failure, every node must be either
-// at its old or at its new place, the step must be undoable, and trying again must work.
+// Changes settings as users do, and repeats each change until every memory allocation in it has failed once. After a
+// failure, each node must be either at its old or at its new place in the tree, and undo must restore the former state.
 
 #include "ClassNodeTest.h"
 #include "geometry/OxGeMatrix3d.h"
@@ -12,7 +12,7 @@ namespace {
 
 class FailedAllocationTest : public ClassNodeTest {
 protected:
-    // Returns each node with the keys of its children.
+    // Returns all nodes, each with the names of its children.
     std::map<OxDbObjectId, CString> content() {
         std::map<OxDbObjectId, CString> nodes;
         std::vector<OxDbObjectId> ids{root};
@@ -24,7 +24,7 @@ protected:
         for (const OxDbObjectId id : ids) nodes[id] = childrenOf(id);
         return nodes;
     }
-    // Returns the children whose own key or parent differs from their entry.
+    // Returns the names of children that store another key or another parent than their entry in the parent says.
     CString strangers() {
         CString names;
         for (const auto& [parent, children] : content()) {

@@ -1,6 +1,6 @@
 #include "StyleCopyTest.h"
 
-// Tests what is copied with objects whose module isn't loaded.
+// Copies objects whose module isn't loaded. Their styles, class nodes and folders must be copied with them.
 
 namespace {
 
@@ -103,7 +103,8 @@ TEST_F(MissingModuleCopyTest, ObjectsKeepTheirStyleAndClassNode) {
         }
 }
 
-// When two drawings that were made from the same template are inserted, the nodes below their common styles are merged.
+// The source and the target drawing were made from the same template, so they have some styles in common. Styles that
+// only the source has below these common styles must be copied.
 TEST_F(MissingModuleCopyTest, StylesBelowAnExistingStyleAreCopied) {
     const auto load = [] { ForeignStyle::rxInit(), oxrxBuildClassHierarchy(); };
     load();
@@ -118,7 +119,7 @@ TEST_F(MissingModuleCopyTest, StylesBelowAnExistingStyleAreCopied) {
     for (const auto& [name, copy] : waysWithBind()) {
         if (std::string_view(name) == "write-block of objects" ||
             std::string_view(name) == "write-block of the drawing")
-            continue;  // these create new drawings
+            continue;  // these operations create new drawings
         SCOPED_TRACE(name);
         deleteOxRxClass(ForeignStyle::desc());
         {

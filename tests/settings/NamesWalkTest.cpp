@@ -1,8 +1,8 @@
-// Undo, redo and aborted transactions must restore the name, the place and the value of each object. This must work
-// even if other objects were created on demand in the meantime, or if memory runs out. The test covers the settings
-// tree and the host's dictionaries.
+// Adds, renames, moves, changes and erases objects in random order. Undo, redo and aborted transactions must restore
+// the name, the place and the value of each object. This must work even if other objects were created on demand in the
+// meantime, or if memory runs out. The test covers the settings tree and the host's dictionaries.
 //
-// `WALK_SEED=7 WALK_TELL=1` runs another sequence and prints each step.
+// To run another sequence and print each step, set the variables `WALK_SEED=7 WALK_TELL=1`.
 
 #include <iostream>
 #include <map>
@@ -30,13 +30,14 @@ SmartObject<VyreDbTreeNode> node(OxDbObjectId id) {
     return SmartObject<VyreDbTreeNode>(id, OxDb::kForWrite, true);
 }
 
-// How nodes are added by name: to the settings tree or to a dictionary.
+// The test runs once with the nodes of a settings tree and once with the entries of dictionaries. InTree and
+// InDictionary contain the functions for these two cases.
 struct InTree {
     static VyreAtom keyOf(const CString& name) { return VyreAtom::findOrCreate(name, VyreAttribute::kATOM); }
     static OxDbObjectId makeOwner(OxDbDatabase& drawing, const char16_t* name) {
         return add(VyreDbTreeNode::getRootNode(&drawing, true), name);
     }
-    // Returns the existing node or a new one.
+    // Returns the owner's child with this name. If there is none, adds one.
     static OxDbObjectId add(OxDbObjectId owner, const CString& name) {
         return VyreDbTreeNode::addNode(owner, std::make_unique<VyreDbTreeNode>(keyOf(name)));
     }
@@ -138,7 +139,7 @@ public:
                 replay(undo);
                 check(states[--at], "undone");
             }
-            if (!below(3)) {  // continue from this state
+            if (!below(3)) {  // don't redo, but continue from this state
                 states.resize(at + 1);
                 continue;
             }
@@ -158,8 +159,8 @@ private:
         const OxDbObjectId owner = anyOwner();
         if (const Entries entries = recorded(owner); !entries.empty()) change(owner, entries[below(entries.size())]);
     }
-    // Undoes or redoes a step. Often, the first tries fail because a single allocation fails, or all allocations from
-    // there on.
+    // Undoes or redoes a step. Usually, memory allocations fail during the first attempts: either a single allocation,
+    // or all allocations after a certain one.
     void replay(bool (*way)(OxDbDatabase*)) {
         bool isDone = false;
         for (int tries = below(4); tries-- && !isDone;) {
@@ -168,7 +169,7 @@ private:
         }
         EXPECT_TRUE(isDone || way(&drawing_));
     }
-    // Creates a node in the way in which settings are created, without an undo step.
+    // In half of all calls, adds a node without an undo step, as happens when settings are created on demand.
     void makeOnDemand() {
         if (!below(2)) return;
         const VyreUndoDisabler undisturbed(&drawing_);

@@ -9,8 +9,8 @@ using OldClassNodeTest = ClassNodeTest;
 
 namespace {
 
-// Describes the class node of a release. The node has an attribute with the classification "Roads of old", written in
-// the format of that release.
+// A class node as it was written in version `version`. If that version supports this, the record contains the
+// definition of an attribute, and the classification "Roads of old" to which the attribute belongs.
 struct FormerNode {
     int version;
     bool hasDefinition, hasClassification;
@@ -93,7 +93,7 @@ TEST_F(OldClassNodeTest, PlainNodesAreReplacedByClassifications) {
     EXPECT_TRUE(plain.isErased());
 }
 
-// The first of these releases stored only the values of users' attributes, without any description.
+// Version 300 stored only the values of users' attributes. Version 310 also stored the classes of their type infos.
 TEST_F(OldClassNodeTest, AttributesWithoutADescriptionGetADefinition) {
     for (const int version : {300, 310}) {
         SCOPED_TRACE(version);

@@ -31,7 +31,7 @@ protected:
     static SmartObject<Root> open(OxDbObjectId id, OxDb::OpenMode mode = OxDb::kForWrite) {
         return SmartObject<Root>(id, mode);
     }
-    // Reads the record as if it came from a drawing of an older version.
+    // Reads the record as if it came from a drawing of the given version.
     static void readAs(int version, Root& target, const DwgRecord& record, OxDbDatabase* drawing) {
         DwgPlayer filer(record, OxDbDwgFiler::kFileFiler, drawing);
         EXPECT_EQ(target.dwgInFieldsVersioned(&filer, version), Quarn::eOk);
@@ -102,7 +102,7 @@ TEST_F(RootSettingsTest, TheDrawingUnitIsStoredInTheSetUpVariables) {
     EXPECT_EQ(VyreUnitConverter::getDrawingLinearUnit(&drawing, true), 2u);
     ASSERT_TRUE(redo(&drawing)) << "reading the unit must not add an undo step";
     EXPECT_EQ(VyreUnitConverter::getDrawingLinearUnit(&drawing, true), 30u);
-    // Another program may change the variables without using the node.
+    // Another program may change the drawing's set-up variables without using the settings node.
     SmartObject<KivSetupVars>(KivSetupVars::idIn(&drawing), OxDb::kForWrite)->setLinearUnit(25);
     EXPECT_EQ(VyreUnitConverter::getDrawingLinearUnit(&drawing, true), 25u);
     open(rootId)->setInt(kSettingsFootToMeterConversion, kSurveyUnits);
@@ -148,8 +148,8 @@ TEST_F(RootSettingsTest, ThePositionOnEarthIsStoredInTheGeographicData) {
     EXPECT_NEAR(geo->designPoint().x, 3937, 1e-9);
     EXPECT_NEAR(root->getPoint2d(kSettingsCoordLocalRefPt).y, 2400, 1e-9);
 
-    // The geographic data store this angle as a value from 0 to a full turn. The setting still returns the angle that
-    // was set.
+    // The geographic data store the angle to grid north as a value from 0 to a full turn. The setting still returns the
+    // angle that was set.
     constexpr double turn = 2 * std::numbers::pi;
     root->setDouble(kSettingsCoordRotToGridN, -0.5);
     EXPECT_NEAR(geo->northDirection(), turn - 0.5, 1e-12);
@@ -157,8 +157,8 @@ TEST_F(RootSettingsTest, ThePositionOnEarthIsStoredInTheGeographicData) {
     geo->setNorthDirectionVector({1, 0});
     EXPECT_NEAR(root->getDouble(kSettingsCoordRotToGridN), turn / 4, 1e-12);
 
-    // The value is stored in the node even if the geographic data already have it. Otherwise, the next opening would
-    // restore an older value.
+    // The node must store the new scale factor even if the geographic data already have it. Otherwise, the node would
+    // keep an older value and copy it to the geographic data when the drawing is opened again.
     geo->setScaleFactor(1.5);
     root->setDouble(kSettingsCoordScaleFactor, 1.5);
     VyreAttribute stored(kSettingsCoordScaleFactor);
@@ -173,7 +173,8 @@ TEST_F(RootSettingsTest, ThePositionOnEarthIsStoredInTheGeographicData) {
     EXPECT_EQ(drawing.getMapCoordinateSystem(), u"GRID-FT");
 }
 
-// While a drawing is being drawn, nodes cache inherited values. They aren't notified of the changes tested here.
+// While objects are drawn, nodes cache the settings that they inherit. Settings that are stored outside the tree must
+// not be cached, because nodes aren't notified when they change.
 TEST_F(RootSettingsTest, ValuesStoredOutsideTheTreeAreNeverCached) {
     const OxDbObjectId leaf = Root::findSettingsNodeByPath(&drawing, u"Roads\\Signs", Root::PathMode::Create);
     open(rootId)->setDouble(kSettingsCoordScaleFactor, 0.5);  // creates the geographic data
@@ -287,7 +288,7 @@ TEST_F(RootSettingsTest, SettingsOfOlderDrawingsAreUpgraded) {
     OxDbObjectId geo;
     EXPECT_NE(oxdbGetGeoDataObjId(&drawing, geo), Quarn::eOk) << "reading must not create geographic data";
 
-    // Older releases stored the scale for millimetres.
+    // Older releases stored the drawing scale for millimetres. An upgrade must convert it.
     root->setDouble(kSettingsDrawingScale, 1000);
     const DwgRecord record = written(*root, 483, &drawing);
     for (auto [version, scale] : {std::pair{483, 1.0}, {484, 1.0}}) {
@@ -298,7 +299,7 @@ TEST_F(RootSettingsTest, SettingsOfOlderDrawingsAreUpgraded) {
     EXPECT_TRUE(root->getBool(kSettingsShowTooltips));
 }
 
-// Older releases stored the design point in the wrong unit.
+// Older releases stored the design point in the drawing's unit instead of the unit of the geographic data.
 TEST_F(RootSettingsTest, TheDesignPointIsConvertedOnlyInOlderDrawings) {
     auto* const made = new OxDbGeoData;
     ASSERT_EQ(made->postToDb(&drawing), Quarn::eOk);
@@ -362,7 +363,8 @@ TEST_F(RootSettingsTest, SettingsHaveNamesAndTypeInfos) {
     EXPECT_TRUE(accepts(0x040440A1, CString(u'a', 255)));
     EXPECT_FALSE(accepts(0x040440A1, CString(u'a', 256)));
 
-    // The type infos of both settings are read-only, but the root settings node makes the first one editable.
+    // The type infos say that users can't change these two settings. The root settings node returns a copy of the type
+    // info, which lets users change the first setting.
     const auto root = open(rootId, OxDb::kForRead);
     for (auto [id, readOnly] : {std::pair{kSettingsPopUpEventViewer, false}, {kSettingsScaleOnInsert, true}}) {
         const std::unique_ptr<VyreAttributeTypeInfo> copy(root->getTypeInfoCopy(id));

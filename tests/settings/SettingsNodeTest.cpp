@@ -28,7 +28,7 @@ protected:
     const OxDbObjectId root = Node::getRootSettingsNode(&drawing, true);
 };
 
-// Counts the notifications of changes.
+// An object that counts how often it is notified of a change.
 class Watcher : public VyreDbObject, public VyreAttributeBin {
 public:
     using VyreDbObject::database;
@@ -92,7 +92,7 @@ TEST_F(SettingsNodeTest, NodesInheritSettingsThatTheyDontStore) {
         EXPECT_EQ(signs->getString(asMText), name);
     }
 
-    // If the stored object has been erased, the parent's value is used.
+    // If a setting refers to an erased object, the value of the parent node is used instead.
     constexpr std::uint32_t surface = 0x0F004242;
     const OxDbObjectId first = add(new VyreDbObject), second = add(new VyreDbObject);
     open(root)->setObjectId(surface, first);

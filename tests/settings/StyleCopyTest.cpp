@@ -15,7 +15,8 @@
 #include "settings/tree/VyreDbTreeNodeCloneHelper.h"
 #include "typeinfo/VyreAttributeTypeInfoDouble.h"
 
-// A node whose nested items are the children of its sibling "Parts".
+// Nested items are nodes elsewhere in the tree that belong to a node. The nested items of this node are the children of
+// the node "Parts" next to it.
 class NodeWithParts : public VyreDbTreeNode {
     VYRE_DECLARE_CLASS(NodeWithParts);
     using VyreDbTreeNode::VyreDbTreeNode;
@@ -218,7 +219,7 @@ TEST_F(StyleCopyTest, FailedCopiesDontKeepNamesOccupied) {
 
 namespace {
 
-// Fails when it is copied for the first time.
+// A style that can't be copied at the first attempt.
 class StubbornStyle : public VyreDbStyle {
     VYRE_DECLARE_CLASS(StubbornStyle);
     using VyreDbStyle::VyreDbStyle;
@@ -231,7 +232,7 @@ class StubbornStyle : public VyreDbStyle {
 };
 VYRE_DEFINE_CLASS(StubbornStyle, VyreDbStyle, .creator = oxrxCreate<StubbornStyle>, .dxfName = u"STUBBORN_STYLE")
 
-// A badly written listener of another module.
+// A faulty listener: it throws an exception whenever an object is erased.
 struct Throwing : OxDbDatabaseReactor {
     explicit Throwing(OxDbDatabase& drawing) : drawing(drawing) { drawing.addReactor(this); }
     ~Throwing() override { drawing.removeReactor(this); }
@@ -339,7 +340,7 @@ TEST_F(StyleCopyTest, NestedItemsReplaceThoseOfTheTarget) {
     EXPECT_TRUE(old.isErased());
 }
 
-// A style whose nested item is the object that it refers to.
+// A style with one nested item: the object to which its attribute kGeneralObjectHardPointerId refers.
 class StyleWithPart : public VyreDbStyle {
     VYRE_DECLARE_CLASS(StyleWithPart);
     using VyreDbStyle::VyreDbStyle;
@@ -414,7 +415,7 @@ TEST_F(StyleCopyTest, StylesOfBoundDrawingsAreMergedIntoTheTarget) {
 // --- drawings from other processes ---
 
 TEST_F(StyleCopyTest, AttributesFromAnotherProcessAreFoundByName) {
-    // The new process inherits this variable.
+    // A separate process writes the drawing. It finds the path of the file in this environment variable.
     constexpr const char* variable = "VYRE_TEST_DRAWING";
     std::optional<ScopedFolder> folder;
     if (!std::getenv(variable)) {
@@ -502,7 +503,7 @@ VYRE_DEFINE_CLASS(UnreadableStyle, VyreDbStyle, .creator = oxrxCreate<Unreadable
 
 TEST_F(StyleCopyTest, TheCopyFailsIfANodeCannotBeRead) {
     UnreadableStyle::rxInit(), oxrxBuildClassHierarchy();
-    // The style is copied with the class node, and refers to itself.
+    // This style is copied together with the class node. It refers to itself, which must not lead to an endless loop.
     const OxDbObjectId style = addNode<UnreadableStyle>(classNodeIn(drawing)->objectId(), u"Unreadable");
     write(style)->setObjectId(kGeneralObjectHardPointerId, style);
     OxDbDatabase* made = nullptr;

@@ -39,7 +39,7 @@ protected:
         EXPECT_TRUE(folders->createSubFolder(u"North"));
         EXPECT_TRUE(made->setParentFolderId(findChildByKey(folders->objectId(), key(u"North"))));
         made->close();
-        // Styles can refer to other styles too.
+        // The entity's style refers to another style, which must be copied too.
         const OxDbObjectId ends = addNode<VyreDbStyle>(VyreDbTreeNode::getStyleRootNode(&drawing, true), u"Ends");
         write(source.main)->setObjectId(kGeneralObjectHardPointerId, ends);
     }
@@ -90,7 +90,8 @@ protected:
                                             OxDb::kForWrite);
     }
 
-    // The operations that copy objects into other drawings.
+    // Operations that copy objects to another drawing. `to` is the target drawing. Some operations create a new drawing
+    // and store it in `to`.
     using Target = std::unique_ptr<OxDbDatabase>;
     struct Way {
         const char* name;

@@ -9,7 +9,7 @@
 
 namespace {
 
-// Stores the old and the new value of each change that it is notified of.
+// A node that stores the old and the new value whenever it is notified of a change.
 class Listener : public VyreDbTreeNode {
     VYRE_DECLARE_CLASS(Listener);
     using VyreDbTreeNode::VyreDbTreeNode;

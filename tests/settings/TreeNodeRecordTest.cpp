@@ -4,7 +4,7 @@
 #include "frame/base/VyreBaseServices.h"
 #include "settings/VyreDbNameTemplatesNode.h"
 
-// Tests for the records of nodes in drawings and in undo.
+// Tests how nodes are stored in drawings and in undo records.
 
 TEST_F(TreeTest, NodesAreSavedAndRead) {
     const OxDbObjectId branch = addNode(u"Branch"), layer = drawing.layerZero();
@@ -61,7 +61,8 @@ TEST_F(TreeTest, ChangesCanBeUndone) {
         {"the name", [&] { write(branch)->setString(kGeneralDescription, u"Some settings"); }},
         {"all removed", [&] { EXPECT_TRUE(write(branch)->removeAllChildren()); }},
     };
-    // Compare undo records, because they contain more than files: the place of each child, and the key of its entry.
+    // Compare the undo records of the nodes. Unlike files, they also contain each child's position and the key of its
+    // entry.
     const auto state = [&] {
         return recordOf(root, OxDbDwgFiler::kUndoFiler).toText() + recordOf(branch, OxDbDwgFiler::kUndoFiler).toText();
     };
@@ -103,7 +104,7 @@ DwgRecord recordOfRelease(std::int16_t version, VyreAtom key, OxDbObjectId child
     filer.writeHardPointerId({});
     filer.writeUInt32(kGeneralDouble);
     filer.writeDouble(1.5);
-    if (version >= 505) filer.writeBool(false);  // no tables
+    if (version >= 505) filer.writeBool(false);  // the attribute has no table of values
     if (version < 320) return record;
     filer.writeUInt32(2);
     for (const OxDbObjectId id : {watcher, OxDbObjectId()}) {
@@ -163,7 +164,7 @@ TEST_F(TreeTest, DamagedRecordsAreReadWithoutHarm) {
 
 namespace {
 
-// Writes the node and reads it again, with another key for each child that it owns.
+// Writes the node to a record, replaces the keys of the children that it owns by `key`, and reads the record again.
 void readWithChildKeys(OxDbObjectId id, const std::vector<DwgValue>& key) {
     const SmartObject<VyreDbTreeNode> node(id, OxDb::kForWrite);
     DwgRecord filed;
@@ -182,7 +183,7 @@ void readWithChildKeys(OxDbObjectId id, const std::vector<DwgValue>& key) {
     EXPECT_EQ(node->dwgInFields(&player), Quarn::eOk);
 }
 
-// A class of another module that isn't always loaded.
+// Stands for a class of a module that isn't always loaded.
 class ForeignNode : public VyreDbTreeNode {
     VYRE_DECLARE_CLASS(ForeignNode);
     using VyreDbTreeNode::VyreDbTreeNode;
@@ -214,7 +215,7 @@ TEST_F(TreeTest, ChildrenKeepTheirKeysIfTheirModuleIsMissing) {
     EXPECT_EQ(getTreeNodeKey(findChildByKey(there, key(u"B"))), key(u"B"));
 }
 
-// Installations that lack a module write its nodes without keys.
+// If a module isn't loaded, its nodes may be saved without their keys.
 TEST_F(TreeTest, ChildrenSavedWithoutAKeyGetTheirOwnKeyBack) {
     ForeignNode::rxInit();
     const OxDbObjectId branch = addNode(u"Branch");

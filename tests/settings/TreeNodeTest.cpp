@@ -46,7 +46,8 @@ TEST_F(TreeTest, ChangingAKeyRenamesTheEntryInTheParent) {
     EXPECT_EQ(childrenOf(root), u"Changed Second");
     EXPECT_EQ(findChildByKey(root, key(u"Changed")), first);
 
-    // An erased node that is renamed doesn't change the entry of the node that has replaced it.
+    // Another node has replaced the erased one and has its key. Renaming the erased node must not change the entry of
+    // the other node.
     erase(first);
     const OxDbObjectId successor = VyreDbTreeNode::addNode(root, std::make_unique<VyreDbTreeNode>(key(u"Changed")));
     EXPECT_TRUE(setTreeNodeKey(first, key(u"Again")));
@@ -158,8 +159,8 @@ TEST_F(TreeTest, NodesCanBeCopiedAsAChildOrASibling) {
         << "the children still belong to the source";
     EXPECT_EQ(read(sibling)->getDouble(kGeneralDouble), 2);
 
-    // The search for a numbered name ignores erased children. But an erased child still has its key, so the copy can't
-    // be added.
+    // The search for an unused numbered name ignores erased children. But an erased child still has its key, so the
+    // copy can't be added under this name.
     erase(child);
     EXPECT_TRUE(write(node)->copyAsChild(key(u"Child"), false).isNull());
 }
@@ -180,7 +181,8 @@ TEST_F(TreeTest, ChildrenMoveOnlyIfTheTargetDoesNotUseTheirKey) {
     EXPECT_EQ(childrenOf(to), u"A C");
 }
 
-// A node that counts its children. It overrides the same functions as classes of other modules may do.
+// A node that counts its children. For this, it overrides functions of its base class, as classes of other modules may
+// do.
 struct Counting : VyreDbTreeNode {
     using VyreDbTreeNode::VyreDbTreeNode;
     int addChild(OxDbObjectId id, bool fromObject, VyreAtom key, Ownership ownership, OxDbObject* open) override {
@@ -305,8 +307,8 @@ TEST_F(TreeTest, NumbersOfErasedChildrenAreUsedAgain) {
     removeChildByKey(root, key(u"A - 3"));
     EXPECT_EQ(next(), u"A - 3");
 
-    // If the node only refers to an object and doesn't own it, erasing the object also makes its number available
-    // again.
+    // The node only refers to the following two objects and doesn't own them. When they are erased, their numbers must
+    // become available again too.
     const OxDbObjectId entity = add(new VyreDbEntity), node = addNode(addNode(u"B"), u"Node");
     EXPECT_TRUE(addChildReferenceEx(root, entity, key(u"A - 3"), true));
     EXPECT_TRUE(addChildReferenceEx(root, node, key(u"A - 4"), true));

@@ -32,10 +32,10 @@ inline CString lostNodesIn(OxDbDatabase& in) {
     return lost;
 }
 
-// Provides a drawing with an empty tree. In the tests, the names of nodes are plain strings.
+// Provides a drawing with an empty settings tree, and functions for adding and reading nodes.
 class TreeTest : public DrawingTest {
 protected:
-    // New drawings have class nodes. Remove them.
+    // New drawings have class nodes. Remove them, so that the tree is empty.
     TreeTest() {
         const VyreUndoDisabler undoOff(&drawing);
         write(findChildByKey(root, kClassNodesKey))->erase();

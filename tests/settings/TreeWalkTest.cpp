@@ -1,7 +1,7 @@
 // Changes settings trees in random order. Each undo must restore every field, a saved drawing must contain the whole
 // tree, and no node may be lost.
 //
-// `WALK_SEED=7 WALK_TELL=1` runs another sequence and prints each step.
+// To run another sequence and print each step, set the variables `WALK_SEED=7 WALK_TELL=1`.
 
 #include <iostream>
 #include <random>
@@ -55,7 +55,7 @@ TEST_F(TreeWalkTest, EveryStepCanBeUndoneAndSaved) {
     const OxDbObjectId folders = Folder::getClassFolderNode(&drawing, VyreDbEntity::desc(), true);
     const auto anyFolder = [&] { return SmartObject<Folder>(any<Folder>(folders), OxDb::kForWrite); };
     getRootSettingsNodeId(&drawing);
-    savedAndRead();  // creates more nodes on demand, which the steps below must not add
+    savedAndRead();  // saving creates some nodes on demand, so do it before the first step
     std::vector<std::uint32_t> attributes;
     for (const char16_t* const name : {u"Owner", u"Height"}) attributes.push_back(defineText(name));
     const VyreAttributeTypeInfoString info;
@@ -216,7 +216,7 @@ TEST_F(TreeWalkTest, EveryStepCanBeUndoneAndSaved) {
                 EXPECT_TRUE(undo(&drawing));
                 expectSame(contentOf(drawing), states[--at], name);
             }
-            if (!below(4)) {  // continue from this state
+            if (!below(4)) {  // don't redo, but continue from this state
                 states.resize(at + 1);
                 continue;
             }

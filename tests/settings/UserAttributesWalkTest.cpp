@@ -1,7 +1,7 @@
 // Changes attributes that several classes share, in random order. Undo, files and copies must keep all of them, and
 // audits must find no errors.
 //
-// `WALK_SEED=7 WALK_TELL=1` runs another sequence and prints each step.
+// To run another sequence and print each step, set the variables `WALK_SEED=7 WALK_TELL=1`.
 
 #include <iostream>
 #include <map>
@@ -64,8 +64,8 @@ protected:
         if (value.kind() == A::kEXPRESSION) value = VyreAttributeExpr::makeAttribute(id, word());
         node.setAttribute(value);
     }
-    // Moves a definition within its class or to the other class. Removes the values of attributes that a class doesn't
-    // have any more.
+    // Moves the definition of an attribute to another classification, in the same class or in another one. Then removes
+    // the values of attributes that `node` doesn't define any more.
     void move(VyreDbClassNode& node, VyreDbClassNode& to, std::uint32_t id) {
         if (const auto place = write(getTreeParentId(node.findDefinition(id))); place && below(4))
             node.moveUserDefinedAttribute(id, place.get(), write(to.getClassification(anyCategory())).get(), &to);
@@ -122,7 +122,7 @@ TEST_F(UserAttributesWalkTest, AttributesOfSeveralClassesRemainConsistent) {
         {"remove", [&](auto& node, auto&) { node.removeAttribute(any()); }},
     };
     for (int which : {0, 1, 2}) ids.push_back(define(*classNodeOf(drawing, true), which));
-    savedAndRead();  // creates settings that the steps below must not add
+    savedAndRead();  // saving creates some settings on demand, so do it before the first step
     runWalks(10, 30, [&](unsigned seed, int length) {
         random.seed(seed);
         undoMark(&drawing);
@@ -165,7 +165,7 @@ TEST_F(UserAttributesWalkTest, AttributesOfSeveralClassesRemainConsistent) {
                 check(drawing, states[++at], what + " redone");
             }
             if (!below(6)) check(*savedAndRead(), states[at], what + " filed");
-            if (!below(6)) {  // the other drawing keeps what it already has
+            if (!below(6)) {  // the other drawing keeps the attributes that it already has
                 Shown expected = shownIn(other);
                 EXPECT_EQ(other.insert(OxGeMatrix3d::kIdentity, &drawing), Quarn::eOk);
                 const Shown now = shownIn(other);

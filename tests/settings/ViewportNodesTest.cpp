@@ -41,7 +41,7 @@ TEST_F(ViewportNodesTest, GroupsStoreTheAttributesOfTheirViewports) {
         return status;
     };
     EXPECT_EQ(put(one, u"A", 1), Quarn::eOk);
-    EXPECT_EQ(put(one, u"A", 2), Quarn::eOk);  // already a member
+    EXPECT_EQ(put(one, u"A", 2), Quarn::eOk);  // the viewport is already in the group
     EXPECT_EQ(put(two, u"B", 3), Quarn::eOk);
     Node::putViewportInGroup(status, u"Plans", {}, u"A", one, settings(1));
     EXPECT_EQ(status, Quarn::eInvalidInput);
@@ -123,7 +123,7 @@ TEST_F(ViewportNodesTest, ChangedViewportsOfEditorsAreReported) {
     EXPECT_EQ(Manager::removeEditorData(one), Quarn::eOk);
     EXPECT_EQ(Manager::removeEditorData(one), Quarn::eInvalidKey);
 
-    // The node has no attributes.
+    // Nodes that contain the data of a viewport editor have no attributes.
     const SmartObject<Data> data(first, OxDb::kForWrite);
     EXPECT_FALSE(data->setAttribute(VyreAttribute(kGeneralInt)));
 }

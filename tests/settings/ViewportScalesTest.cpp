@@ -76,7 +76,8 @@ TEST_F(DrawingScaleTest, TheScaleComesFromTheSettingsOrTheViewport) {
     drawing.setTilemode(false);
     EXPECT_EQ(scales()[0], 4000);  // a quarter of a millimetre of paper shows a metre
 
-    // Graphics for another viewport use the scale of that viewport. If there is no viewport, the settings are used.
+    // Graphics that are drawn for a certain viewport use the scale of this viewport, not that of the current one. If
+    // there is no viewport, the scale from the settings is used.
     OxGiRecorder drawn;
     const KivStreamOxGi stream(&drawn.viewportDraw(), nullptr, &drawing);
     EXPECT_EQ(getDrawingScaleFactor(factor, &drawing, &stream), Quarn::eOk);
