@@ -64,8 +64,8 @@ double viewportCustomScaleFactor(const OxDbViewport* viewport) {
 
 namespace {
 
-// The drawing and the viewport to which graphics are sent. `context` is a view or a graphics stream. For all other
-// contexts, `viewport` is the current viewport.
+// The drawing and the viewport in which a view or a graphics stream draws. For any other object, `viewport` is the
+// current viewport.
 struct ContextTarget {
     explicit ContextTarget(const OxRxObject* context) {
         if (const auto* const view = dynamic_cast<const KivView*>(context)) {

@@ -24,7 +24,8 @@ protected:
         for (const OxDbObjectId id : ids) nodes[id] = childrenOf(id);
         return nodes;
     }
-    // Returns the names of children that store another key or another parent than their entry in the parent says.
+    // Returns the names of children that don't match their entry in the parent, because they store a different key or a
+    // different parent.
     CString strangers() {
         CString names;
         for (const auto& [parent, children] : content()) {

@@ -156,7 +156,7 @@ TEST_F(UserAttributesWalkTest, AttributesOfSeveralClassesRemainConsistent) {
                 EXPECT_TRUE(undo(&drawing));
                 check(drawing, states[--at], what + " undone");
             }
-            if (!below(3)) {  // continue from this state
+            if (!below(3)) {  // don't redo, but continue from this state
                 states.resize(at + 1);
                 continue;
             }

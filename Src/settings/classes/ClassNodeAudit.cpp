@@ -52,7 +52,7 @@ public:
     }
 
 private:
-    // Counts an error. If the audit fixes errors, also calls `fix`, which returns whether it has fixed this one.
+    // Counts an error. If the audit fixes errors, also calls `fix`, which returns whether it has fixed the error.
     template <class Fix>
     void check(Fix&& fix) {
         ++found_;
@@ -112,8 +112,8 @@ private:
         return registerAttributeTypeInfo(id, record.makeTypeInfo(), node_.database());
     }
 
-    // Removes the class's value for an attribute that has no definition. If the attribute has one, but its type info
-    // names a category that no definition is in, corrects this category.
+    // Checks the class's value for an attribute. If the attribute has no definition, removes the value. If the
+    // attribute's type info names a category that none of its definitions is in, corrects the type info.
     void checkValue(std::uint32_t id) {
         VyreAttributeTypeInfo* const info = typeInfoOf(id);
         const SmartObject<Definition> definition(info ? info->getDefinitionNodeId() : node_.findDefinition(id));

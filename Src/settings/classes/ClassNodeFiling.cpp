@@ -11,9 +11,9 @@
 #include "typeinfo/TypeInfoRegistry.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
-// Reads and writes class nodes, and upgrades class nodes from older releases. A class node has definitions of the
-// attributes that users have added to the class, and classifications, which group these definitions. Older releases
-// stored both in the record of the class node. Now they are separate nodes.
+// Reads and writes class nodes, and upgrades class nodes from older releases. Older releases stored the definitions of
+// users' attributes in the record of the class node, together with the classifications that group them. Now definitions
+// and classifications are separate nodes.
 
 using Quarn::ErrorStatus;
 using Definition = VyreDbUserDefinedAttribute;
@@ -32,8 +32,8 @@ constexpr int withDefinitionNodes = 469;
 constexpr int withClassificationNodes = 500;
 constexpr int withFolder = 1100;
 
-// New objects of the class are added to the layers that these two settings name. Reports the layers as used, so that
-// users can't purge them. The host never purges layer 0, so it needn't be reported.
+// Reports the default layers for new objects of the class as used, so that users can't purge them. Layer 0 needn't be
+// reported, because the host never purges it.
 void writeDefaultLayers(OxDbDwgFiler* filer, const VyreDbClassNode& node) {
     const SmartObject<OxDbSymbolTable> layers(node.database()->layerTableId());
     for (const std::uint32_t setting : {kFeatureLayerNameDefault, kFeatureLabelingLayerNameDefault}) {
@@ -197,7 +197,7 @@ void VyreDbClassNode::upgradeFromPreviousVersion() {
     version_ = classVersion();
 }
 
-// Older releases used plain tree nodes as classifications. Replaces these nodes by nodes of the right class.
+// Older releases used plain tree nodes as classifications. Replaces them by nodes of the class Classification.
 void VyreDbClassNode::makeClassificationNodes() {
     VyreDbTreeOidList children;
     getChildren(children, false, {});

@@ -12,7 +12,7 @@ using Quarn::ErrorStatus;
 
 namespace {
 
-// Versions in which this record changed.
+// Versions in which the record of a user's attribute changed.
 constexpr int withValueNames = 320;
 constexpr int withAtoms = 357;
 constexpr int withSubCategory = 444;
@@ -27,16 +27,17 @@ std::unique_ptr<T> make(const CString& className) {
     return std::unique_ptr<T>(oxClass && oxClass->isDerivedFrom(T::desc()) ? oxrxCast<T>(oxClass->create()) : nullptr);
 }
 
-// Creates a type info of the class `className`. Some type info classes use the name of their base class. So, if the
-// default type info for the attribute's kind has this name, copies the default type info instead of creating a plain
-// one.
+// Creates a type info of the class `className`. Some classes have no name of their own and use that of their base
+// class. So if the default type info for the attribute's kind has this class name, returns a copy of the default type
+// info.
 std::unique_ptr<VyreAttributeTypeInfo> makeInfo(const CString& className, VyreAtom id) {
     const VyreAttributeTypeInfo* const ofKind = VyreAttribute::getTypeInfo(VyreAttribute::kindOf(id.id()), nullptr);
     if (ofKind && className == ofKind->isA()->name()) return ofKind->duplicate();
     return make<VyreAttributeTypeInfo>(className);
 }
 
-// Returns whether this is the type info of an expression. If its class isn't loaded, the attribute's kind decides.
+// Returns whether the class is that of a type info for expressions. If the class isn't loaded, the attribute's kind
+// decides.
 bool isOfExpressions(const CString& typeInfoClass, VyreAttribute::Kind kind) {
     const OxRxClass* const oxClass = oxrxFindOxRxClass(typeInfoClass);
     return oxClass ? oxClass->isDerivedFrom(VyreAttributeTypeInfoExpression::desc())

@@ -69,8 +69,8 @@ std::uint32_t VyreDbClassNode::addUserAttributeEntry(std::uint32_t id, std::uniq
     info->setDefinitionNodeId(present);
     const VyreAttributeTypeInfo* const former = VyreAttribute::lookupTypeInfo(id, database());
     const OxDbObjectId known = former ? former->getDefinitionNodeId() : OxDbObjectId();
-    // Undo must be able to restore the former type info. All definitions of the attribute file this type info, so it is
-    // recorded for undo when write access to any of them begins.
+    // Undo must be able to restore the former type info. The records of all definitions of this attribute contain it,
+    // so it is enough to record one of these definitions for undo.
     if (const SmartObject<Definition> definition(known, OxDb::kForWrite); definition) definition->assertWriteEnabled();
     registerAttributeTypeInfo(id, std::move(info), database());
     if (present.isNull()) {

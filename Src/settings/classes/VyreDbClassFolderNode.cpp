@@ -232,9 +232,9 @@ bool Folder::removeSubFolder(const CString& name, int mode) {
     const VyreAtom key = keyOf(name);
     const SmartObject<Folder> folder(::findChildByKey(objectId(), key), OxDb::kForWrite);
     if (!folder || folder->isProtected()) return false;
-    // The content of `folder` is about to be moved up to this folder. If it includes a folder with the name of `folder`
-    // itself, rename `folder` first, so that the name is free. (It would be wrong to remove the entry of `folder`
-    // instead: if an exception is thrown before `folder` is erased, it must still have an entry.)
+    // The content of `folder` is about to be moved to the parent of `folder`. If the content includes a folder with the
+    // same name as `folder`, rename `folder` first. Don't remove its entry in the parent instead: if an exception is
+    // thrown before `folder` is erased, it must still have an entry.
     if (folder->hasChildWithKey(key, false)) {
         const auto isTaken = [&](VyreAtom each) {
             return hasChildWithKey(each, true) || folder->hasChildWithKey(each, true);
@@ -245,7 +245,7 @@ bool Folder::removeSubFolder(const CString& name, int mode) {
     return !folder->erase();
 }
 
-// --- as a node ---
+// --- the folder as a node of the tree ---
 
 int Folder::addChild(OxDbObjectId child, bool fromObject, VyreAtom key, Ownership, OxDbObject* open) {
     const OxRxClass* const oxClass = open ? open->isA() : child.objectClass();

@@ -115,7 +115,8 @@ void VyreDbUserDefinedAttribute::afterAddNew() {
     const SmartObject<VyreDbClassNode> node(findClassNode());
     if (!node) return;
     node->addWatcher(attributeId(), objectId());
-    if (node->ownAttributes()) node->ownAttributes()->getAttribute(defaultValue_);  // if there is one
+    // The class may already have a value for the attribute.
+    if (node->ownAttributes()) node->ownAttributes()->getAttribute(defaultValue_);
 }
 
 // Erases or restores the definition. Undo and redo call this function too.
@@ -170,7 +171,7 @@ ErrorStatus VyreDbUserDefinedAttribute::dwgInFieldsVersioned(OxDbDwgFiler* filer
     const auto type = filer->filerType();
     if (type == OxDbDwgFiler::kFileFiler) dumpPath();
     // All classes that have this attribute share its type info. When undo restores the definition of any class, it must
-    // also restore the type info, even if this refers to the definition of another class.
+    // also restore the type info, even if the type info belongs to the definition of another class.
     if (type == OxDbDwgFiler::kUndoFiler && !isErased()) registerTypeInfo();
     // If the definition is a copy, register its type info only after the ids in the copy have been translated. Before
     // that, the copy may still be deleted.
@@ -212,7 +213,8 @@ ErrorStatus VyreDbUserDefinedAttribute::moveToClassification(OxDbObjectId parent
                                              OxDb::kForWrite);
     const SmartObject<VyreDbTreeNode> parent(parentId, OxDb::kForWrite);
     if (!target || !parent) return Quarn::eUnrecoverableErrors;
-    if (target->hasChildWithKey(attributeId(), false)) {  // the target already has one
+    // If the target already has a definition of this attribute, delete this one.
+    if (target->hasChildWithKey(attributeId(), false)) {
         parent->removeChildByKey(attributeId());
         erase();
         info.errorsFixed(1);

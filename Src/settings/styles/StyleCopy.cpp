@@ -61,7 +61,7 @@ void removeEntry(OxDbObjectId dictionary, const char16_t* name) {
 
 // Copies the nodes and everything that they refer to into an empty drawing.
 ErrorStatus copyToTemporary(const OxArray<OxDbObjectId>& ids, OxDbDatabase& source, OxDbDatabase& temporary) {
-    // The helper is added to the source drawing and removed again. This must not become an undo step.
+    // A temporary object is added to the source drawing and removed again. This must not become an undo step.
     const VyreUndoDisabler undoOff(&source);
     NewObject helper(std::make_unique<Helper>());  // deleted when this function returns, because `keep` isn't called
     for (const OxDbObjectId id : ids) helper->addTreeNode(id);

@@ -66,8 +66,8 @@ static bool isBranchReferenced(OxDbObjectId top) {
     }
     if (referenced.isEmpty()) return false;
 
-    // These styles may be referenced only by each other. Then the whole drawing must be searched for other references.
-    // This takes long, so first check whether some of the references must come from elsewhere.
+    // If a style is referenced, but not by any other style of this branch, the reference comes from elsewhere. Check
+    // this first, because a search of the whole drawing takes long.
     DwgIdCollector filed;
     for (const OxDbObjectId id : branch)
         if (const SmartObject<OxDbObject> object(id); object) object->dwgOutFields(&filed);

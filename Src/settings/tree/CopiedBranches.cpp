@@ -137,8 +137,8 @@ private:
         return children;
     }
 
-    // The target drawing already has a node for `source`: the node `present`. Moves the children of the clone of
-    // `source` to `present`, which then takes the place of this clone.
+    // The host has cloned `source`, but the target drawing already has a node for it: `present`. Moves the clone's
+    // children to `present`, which then replaces the clone.
     void merge(OxDbObjectId source, OxDbObjectId present, int depth = 0) {
         constexpr int deepest = 1000;  // limits the recursion, because the drawing may be damaged
         if (depth > deepest || addSeparatelyIfDifferent(source, present)) return;
@@ -156,7 +156,7 @@ private:
     }
 
     // Merges the nodes that store what the objects of a class share. If the target drawing already has a node for a
-    // class, that node gets only the attributes that users have added to the class, and their folders.
+    // class, only the attributes and folders that users have added to the class are copied to that node.
     void mergeClassNodes(OxDbObjectId source, OxDbObjectId present) {
         VyreDbTreeOidList below;
         for (const auto& [key, child] : childrenOf(source, present)) {
@@ -200,7 +200,7 @@ private:
         tree_.addChild(to, clone, key);
         map_.assign({child, clone, true, true});
     }
-    // Removes the clone of `child` from the clone of `parent`. If it is an entity, it remains in its block.
+    // Removes the clone of `child` from the clone of `parent`. The clone of an entity remains in its block.
     void detachClone(OxDbObjectId parent, OxDbObjectId child, VyreAtom key) {
         removeChildByKey(cloneOf(parent), key);
         if (const SmartObject<OxDbObject> clone(cloneOf(child), OxDb::kForWrite); clone && !clone->asEntity())
@@ -223,7 +223,7 @@ private:
     }
 
     // Handles collections of label styles. If `present` lacks some styles of the collection `source`, adds the clone of
-    // `source` next to it, under a new key. In all other cases, returns false: the two nodes can be merged.
+    // `source` next to `present`, under a new key. In all other cases, returns false: the two nodes can be merged.
     bool addSeparatelyIfDifferent(OxDbObjectId source, OxDbObjectId present) {
         constexpr std::uint32_t copiesStyles = 0x0300B211;
         const OxRxClass* const oxClass = source.objectClass();

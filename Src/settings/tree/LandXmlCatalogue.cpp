@@ -11,7 +11,7 @@ namespace Category = VyreCategory;
 
 namespace {
 
-// Returns the type info of an on/off setting, which also lists the settings that depend on this one.
+// Returns the type info of an on/off setting. The type info also lists the settings that depend on this one.
 template <std::uint32_t... settings>
 TypeInfo switchFor() {
     auto info = std::make_unique<BoolOffOn>();

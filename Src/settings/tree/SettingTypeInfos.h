@@ -23,8 +23,8 @@ enum Flags : std::uint32_t {
 
 struct Row {
     std::uint32_t id;
-    const char16_t* name;  // the name in all languages, or null
-    std::uint32_t text;    // text id of the translated name that users see
+    const char16_t* name;  // name in all languages, or null
+    std::uint32_t text;    // text id of the translated name, which users see
     TypeInfoMaker make;
     std::uint32_t category, description = 0, flags = kPlain;
 };

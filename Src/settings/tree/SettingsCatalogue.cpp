@@ -22,7 +22,7 @@ using Part = VyreFormatPart;
 
 constexpr SettingDefault kNotStored(0, 0, false), kNoUnit = kNotStored;
 constexpr SettingDefault kEmpty = 0;        // an empty string, no object, or the origin
-constexpr SettingDefault kFromDrawing = 0;  // set in RootSettingsDefaults.cpp
+constexpr SettingDefault kFromDrawing = 0;  // the real value is set in RootSettingsDefaults.cpp
 
 // --- formats for each kind of value ---
 
@@ -95,7 +95,7 @@ TypeInfo signs() {
 }
 // Returns the type info of a setting for the unit of angles. There are several formats for degrees, but only one for
 // radians and grads. So if the user chooses radians or grads, the setting for the format changes too, and the type info
-// links these two units to it.
+// links these two units to that setting.
 TypeInfo angularUnits(std::uint32_t formatSetting) {
     auto info = std::make_unique<VyreAttributeTypeInfoEnum>(createUnitEnumMap({kRadian, kDegree, kGrad}, false));
     info->setLinkedAttributeIds({{formatSetting}, {}, {formatSetting}}, {formatSetting});
@@ -117,7 +117,7 @@ TypeInfo stationSymbols() {
         createSignEnumMap({kStationPlus, kStationMinus, kStationPlusMinus, kStationUnderscore, kStationWithoutSymbol}));
 }
 
-// A row of the tables, with the default value of the setting.
+// A row of the tables below, with the default value of the setting.
 struct Setting {
     Row row;
     SettingDefault standard;

@@ -91,7 +91,8 @@ void copyNestedItem(OxDbObjectId id, OxDbObjectId place, OxDbIdMapping& map) {
 }  // namespace
 
 // Clones an object. If this fails, the whole copy operation fails, because other copied objects might lose their style.
-// The only exception is an object that doesn't allow copies because its module isn't loaded. It is left out.
+// There is one exception: if an object's module isn't loaded and the object doesn't allow copies, only this object is
+// left out.
 static OxDbObject* cloneOf(const OxDbObject& source, OxDbIdMapping& map, OxDbObjectId present = {}) {
     CloneOperation* const operation = map.operation();
     if (!operation) return nullptr;
@@ -312,7 +313,8 @@ OxDbObjectId TreeCopy::copyRootFolder(VyreDbClassNode& classNode, OxDbObjectId s
     const OpenClone clone(folder ? folder->cloneFor(map_) : nullptr);
     if (!clone) return {};
     clone->setOwnerId(classNode.objectId());
-    if (there.isNull()) classNode.setFolderId(clone->objectId());  // otherwise, the host translates the id
+    // If the class node is a new clone, it already stores the id of the source's folder, which the host will translate.
+    if (there.isNull()) classNode.setFolderId(clone->objectId());
     map_.assign({source, clone->objectId(), true, true});
     return clone->objectId();
 }
@@ -365,7 +367,8 @@ void cloneTreeNodesForWblock(const std::vector<OxDbObjectId>& sources, OxDbDatab
         }
         if (!copy.isLiveNode(source)) continue;
         if (isStopped) {
-            map.assign({source, {}, false, true});  // prevents a later copy
+            // Without this entry, the node would be copied later for objects that refer to it.
+            map.assign({source, {}, false, true});
             continue;
         }
         const bool mayAsk = conflicts && (mayBeAskedAbout.empty() || mayBeAskedAbout.contains(source));

@@ -74,8 +74,9 @@ bool VyreDbTreeNode::setOwn(const VyreAttribute& attribute, const Key& key) {
         default:
             break;
     }
-    // Nothing to do if the node already stores this value. Entries of a table can't be compared in this way: if the
-    // node has no tables, it returns the attribute's plain value for every entry.
+    // Nothing to do if the node already stores this value. An attribute can also have a table of values, but its
+    // entries can't be compared in this way: without a table, the node returns the attribute's plain value for every
+    // entry.
     VyreAttribute present(attribute.id());
     if (!key.isTableKey() && attributes_ && attributes_->getAttribute(present) && present == attribute) return true;
 

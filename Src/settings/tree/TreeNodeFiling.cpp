@@ -80,9 +80,9 @@ bool isLeftover(OxDbObjectId child) {
     return oxClass && TextView(oxClass->name()) == u"VyreDbPartPropertyMappings";
 }
 
-// Returns a temporary key for a child whose own key can't be read, because its module isn't loaded. No name has a
-// number in this range. When the drawing is saved, the temporary key is left out. If the module is loaded the next
-// time, the child's own key is used again.
+// Returns a temporary key for a child whose own key can't be read, because its module isn't loaded. Other keys are
+// numbers of names, but no name has a number in this range. When the drawing is saved, the temporary key is left out.
+// If the module is loaded the next time, the child's own key is used again.
 VyreAtom newUnknownKey() {
     static std::uint32_t last = 0;
     return 0x70000000 | (++last & 0x0FFFFFFF);
@@ -112,7 +112,7 @@ void VyreDbTreeNode::childChanged(VyreAtom key) {
         DrawingSettingsData::forget(database());
 }
 
-// Sets the entry of a child. If the child's id is null, removes the entry.
+// Sets an entry in this node's list of children. If the child's id is null, removes the entry.
 void VyreDbTreeNode::putChild(const Child& child) {
     recordChild(child.key, child.id);
     lost_.replace(children_.find(child.key), child.id, [&] {
@@ -122,8 +122,8 @@ void VyreDbTreeNode::putChild(const Child& child) {
     childChanged(child.key);
 }
 
-// Undoes the change of a single entry. Usually, another child was given the key of a former child, which now gets its
-// key back.
+// Undoes the change of a single entry in the list of children. Usually, another child was given the key of a former
+// child, which now gets its key back.
 Quarn::ErrorStatus VyreDbTreeNode::applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) {
     // An undo record without further data only says that undo must report a change of this node.
     if (!filer->remaining()) {
@@ -263,8 +263,8 @@ void VyreDbTreeNode::readChildren(OxDbDwgFiler* filer, int version, bool owned, 
     }
 }
 
-// When this node was read, a child got a numbered key if another child had the same key. Changes the key that such a
-// child itself stores to the numbered one. Children that the node doesn't own keep their keys.
+// If two children had the same key when this node was read, the second one was listed under a numbered key. Changes the
+// key that this child itself stores to the numbered one. Children that the node doesn't own keep their keys.
 void VyreDbTreeNode::renameChildrenToEntryKeys() {
     for (const Child& child : children_) {
         const VyreAtom own = child.owned ? getTreeNodeKey(child.id) : child.key;

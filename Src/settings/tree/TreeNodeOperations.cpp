@@ -207,7 +207,7 @@ bool VyreDbTreeNode::moveEntry(const Child& child, VyreDbTreeNode& target) {
         throw;
     }
     // Derived classes can override `removeChildByKey` and refuse to remove the child. If they do, undo the move. If
-    // they throw an exception, complete it, because the child has already been added to the target.
+    // they throw an exception, complete the move, because the child has already been added to the target.
     bool isRefused = false;
     quietly([&] { isRefused = !removeChildByKey(child.key); });
     if (isRefused) {

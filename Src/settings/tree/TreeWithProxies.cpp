@@ -70,8 +70,8 @@ void TreeWithProxies::addChild(OxDbObjectId id, OxDbObjectId clone, VyreAtom key
     }
     if (const SmartObject<OxDbObject> object(clone, OxDb::kForWrite); object && object->ownerId().isNull())
         object->setOwnerId(id);
-    // If `clone` was added to a new clone of its parent, that parent still lists the original child. The host will
-    // translate this entry, so no other entry is needed.
+    // If the parent is a new clone, its record still lists the original child. The host will replace the id of this
+    // child by that of `clone`, so no other entry is needed.
     if (const OxDbObjectId listed = findChild(id, key, true); !listed.isNull() && listed.database() != id.database())
         return;
     children_[id][key.id()] = clone;

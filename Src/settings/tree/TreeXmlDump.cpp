@@ -47,7 +47,8 @@ public:
             try {
                 writeObject(id, parent);
             } catch (const _com_error&) {
-                if (id == top) return false;  // all other objects are just left out
+                // If another object than `top` can't be written, only this object is left out.
+                if (id == top) return false;
             }
         }
         return true;

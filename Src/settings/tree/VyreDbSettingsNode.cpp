@@ -80,8 +80,8 @@ void VyreDbSettingsNode::updatePairedSetting(const VyreAttribute& changed) {
         if (id == (group | VyreFormatPart::Unit) && value != kDegree) setInt(partner, kDecimalForm);
         if (id == (group | VyreFormatPart::Format) && value != kDecimalForm && !storesDegrees) setInt(partner, kDegree);
     }
-    // These two settings contain the fields to which a point's code and description are exported. The fields must
-    // differ, unless they are 0, which means that nothing is exported.
+    // These two settings say to which fields a point's code and description are exported. The fields must differ,
+    // unless they are 0, which means that nothing is exported.
     const bool isExportField = id == kSettingsLandXMLExportCode || id == kSettingsLandXMLExportDesc;
     if (isExportField && value && value == getInt(partner)) setInt(partner, value == 2 ? 1 : 2);
 }

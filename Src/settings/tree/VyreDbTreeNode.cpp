@@ -56,7 +56,8 @@ bool VyreDbTreeNode::hasChildWithKey(VyreAtom key, bool includeErased) const {
     return findChildByKey(key, id, includeErased);
 }
 
-// Looks up the child's own key first. Usually, this avoids a search through thousands of children.
+// Returns whether the object is a child of this node. Looks for the object's own key first, which usually avoids a
+// search through thousands of children.
 bool VyreDbTreeNode::hasChildId(OxDbObjectId id, bool includeErased) const {
     assertReadEnabled();
     if (!includeErased && id.isErased()) return false;
@@ -130,8 +131,8 @@ bool VyreDbTreeNode::removeAllChildren() {
 // changed. The node's own key is changed first, because it can be restored even if memory runs out.
 int VyreDbTreeNode::setKey(VyreAtom key) {
     if (key == key_) return 1;
-    // Returns whether the parent agrees to the change. If the parent throws a VyreEllipsis exception, continue as if it
-    // had agreed.
+    // Returns whether the parent agrees to the change. If the parent throws a VyreEllipsis exception, which stands for
+    // an unnamed failure, continue as if it had agreed.
     const auto agrees = [&](auto&& ask) {
         return resultOrEllipsisFailure(true, [&] {
             const VyreTreeoidObjectPointer parent(getParentId(), OxDb::kForWrite);
