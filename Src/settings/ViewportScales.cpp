@@ -28,12 +28,12 @@ double viewportStandardScaleFactor(const OxDbViewport* viewport) {
     // for a fixed scale, and the viewport's custom scale is used instead.
     static constexpr double factors[] = {
         0,       0,      1,      2,       4,       // codes 0 to 4
-        0,       8,      10,     16,      20,      // 5 to 9
-        30,      40,     50,     100,     0.5,     // 10 to 14
-        0.25,    0.125,  0.1,    0.01,    128,     // 15 to 19
-        64,      32,     16,     32. / 3, 8,       // 20 to 24
-        16. / 3, 4,      8. / 3, 2,       4. / 3,  // 25 to 29
-        1,       2. / 3, 1. / 3, 1. / 6,  1,       // 30 to 34
+        0,       8,      10,     16,      20,      // codes 5 to 9
+        30,      40,     50,     100,     0.5,     // codes 10 to 14
+        0.25,    0.125,  0.1,    0.01,    128,     // codes 15 to 19
+        64,      32,     16,     32. / 3, 8,       // codes 20 to 24
+        16. / 3, 4,      8. / 3, 2,       4. / 3,  // codes 25 to 29
+        1,       2. / 3, 1. / 3, 1. / 6,  1,       // codes 30 to 34
     };
     const std::int32_t code = viewport->standardScale();
     const bool isStandard = code >= 0 && code < std::ssize(factors) && factors[code] != 0;

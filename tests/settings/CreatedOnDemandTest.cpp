@@ -25,7 +25,7 @@ protected:
             EXPECT_TRUE(!node || id.isEffectivelyErased() || isListed) << "not in the tree: " << id.handle().value();
         }
     }
-    // Returns the ids of the tree's nodes and of the set-up variables.
+    // Returns the ids of all nodes in the tree, and the id of the object that stores the drawing's set-up variables.
     std::vector<OxDbObjectId> content() {
         std::vector<OxDbObjectId> ids{VyreDbTreeNode::getRootNode(&drawing, false), KivSetupVars::idIn(&drawing)};
         getAllDescendantIdsById(ids[0], ids);

@@ -119,7 +119,7 @@ TEST_F(MissingModuleCopyTest, StylesBelowAnExistingStyleAreCopied) {
     for (const auto& [name, copy] : waysWithBind()) {
         if (std::string_view(name) == "write-block of objects" ||
             std::string_view(name) == "write-block of the drawing")
-            continue;  // these operations create new drawings
+            continue;  // the target is a new drawing, which has no styles yet
         SCOPED_TRACE(name);
         deleteOxRxClass(ForeignStyle::desc());
         {

@@ -65,7 +65,7 @@ TEST_F(DrawingScaleTest, TheScaleComesFromTheSettingsOrTheViewport) {
     };
     EXPECT_EQ(scales(), (std::array{1.0, 1.0}));
     settings.setInt(kSettingsDrawingUnit, kMetre);
-    settings.setDouble(kSettingsDrawingScale, 0.05);  // 1:50
+    settings.setDouble(kSettingsDrawingScale, 0.05);  // a millimetre of paper shows 0.05 m, so this is 1:50
     EXPECT_EQ(scales(), (std::array{50.0, 0.05}));
 
     EXPECT_TRUE(getViewportIdOfContext().isNull());

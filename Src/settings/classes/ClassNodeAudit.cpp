@@ -112,8 +112,9 @@ private:
         return registerAttributeTypeInfo(id, record.makeTypeInfo(), node_.database());
     }
 
-    // Checks the class's value for an attribute. If the attribute has no definition, removes the value. If the
-    // attribute's type info names a category that none of its definitions is in, corrects the type info.
+    // Checks an attribute for which the class has a value. If the attribute has no definition, removes the value.
+    // Otherwise, checks whether a definition is in the category that the attribute's type info names. If none is,
+    // corrects the type info.
     void checkValue(std::uint32_t id) {
         VyreAttributeTypeInfo* const info = typeInfoOf(id);
         const SmartObject<Definition> definition(info ? info->getDefinitionNodeId() : node_.findDefinition(id));

@@ -140,7 +140,7 @@ VyreDbClassNodePrototype::VyreDbClassNodePrototype(const CString& className) {
     if (!bin_) object_.reset();
 }
 
-// --- the node as an attribute bin ---
+// --- reading and writing attributes ---
 
 bool VyreDbClassNode::getAttribute(VyreAttribute& attribute, const Key& key) const {
     assertReadEnabled();

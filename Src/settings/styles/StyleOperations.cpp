@@ -66,8 +66,8 @@ static bool isBranchReferenced(OxDbObjectId top) {
     }
     if (referenced.isEmpty()) return false;
 
-    // If a style is referenced, but not by any other style of this branch, the reference comes from elsewhere. Check
-    // this first, because a search of the whole drawing takes long.
+    // If one of these styles is referenced, but by none of the others, the reference comes from elsewhere in the
+    // drawing. Check this first, because searching the whole drawing takes long.
     DwgIdCollector filed;
     for (const OxDbObjectId id : branch)
         if (const SmartObject<OxDbObject> object(id); object) object->dwgOutFields(&filed);

@@ -167,7 +167,7 @@ ErrorStatus VyreDbStyle::getDrawingScale(double& scale, const OxRxObject* viewpo
     return getDrawingScaleFactor(scale, drawingOf(this), viewport);
 }
 
-// --- the style as an attribute bin ---
+// --- reading and writing attributes ---
 
 // Each style is for objects of one class. Calls `call` with the id of this class's node and with the key of the
 // classification whose attributes are wanted. Returns false if there is no such node.

@@ -101,7 +101,7 @@ void VyreDbTreeNode::getAttrIds(KivULongList& ids, const Key& key) const {
     if (attributes_) attributes_->getAttrIds(ids, key);
 }
 
-// --- what is stored ---
+// --- stored attributes ---
 
 VyreAttributeBucket& VyreDbTreeNode::getOrCreateAttributes() {
     if (!attributes_) attributes_ = std::make_unique<VyreAttributeBucket>(database());

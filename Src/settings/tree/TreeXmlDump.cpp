@@ -47,7 +47,7 @@ public:
             try {
                 writeObject(id, parent);
             } catch (const _com_error&) {
-                // If another object than `top` can't be written, only this object is left out.
+                // If an object other than `top` can't be written, only this object is left out.
                 if (id == top) return false;
             }
         }

@@ -30,7 +30,7 @@ void VyreAttributeInitializerT<VyreDbRootSettingsNode>::initialize() {
 }
 static VyreAttributeInitializerT<VyreDbRootSettingsNode> initializer(vyreResourceModule);
 
-// --- the node as an attribute bin ---
+// --- reading and writing attributes ---
 
 bool VyreDbRootSettingsNode::getAttribute(VyreAttribute& attribute, const Key& key) const {
     const OutsideSetting* const outside = findOutsideSetting(attribute.id());

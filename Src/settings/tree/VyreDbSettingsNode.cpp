@@ -86,7 +86,7 @@ void VyreDbSettingsNode::updatePairedSetting(const VyreAttribute& changed) {
     if (isExportField && value && value == getInt(partner)) setInt(partner, value == 2 ? 1 : 2);
 }
 
-// --- the node as an attribute bin ---
+// --- reading and writing attributes ---
 
 bool VyreDbSettingsNode::getFromParent(VyreAttribute& attribute, const Key& key) const {
     if (isReadingParent_) return false;
