@@ -89,11 +89,13 @@ void VyreGripDimensionsAngle::updateDimensions(OxDbObjectId entity, double, OxAr
         const OxGeVector3d start = arc.first - arc.center, normal = dimension_->normal();
         const double toArcPoint = start.angleTo(arc.arcPoint - arc.center, normal);
         const double toThird = start.angleTo(arc.third - arc.center, normal);
-        const bool isClockwise = toThird > 1e-8 && toThird < toArcPoint;  // false for a full circle
+        // If the arc is a full circle, `toThird` is 0, and the arc is treated as counter-clockwise.
+        const bool isClockwise = toThird > 1e-8 && toThird < toArcPoint;
         arc.third = grip()->currentPoint();
         const double toGrip = start.angleTo(arc.third - arc.center, normal);
-        // If the arc point isn't between the first point and the grip, the dimension would show the rest of the full
-        // turn. Move the arc point halfway between them.
+        // The arc point must be between the first point and the grip. Otherwise the dimension would show the other part
+        // of the circle. If the grip has passed the arc point, move the arc point halfway between the first point and
+        // the grip.
         if ((toGrip < toArcPoint) != isClockwise)
             arc.arcPoint.rotateBy(toGrip / 2 + (isClockwise ? std::numbers::pi : 0) - toArcPoint, normal, arc.center);
     }

@@ -30,8 +30,8 @@ bool VyreProtExtCreatePointsLine::pointAtDistance(const OxDbEntity* entity, doub
     return true;
 }
 
-// Finds the point at a distance from the start of an arc, measured along its full circle. This uses `evalPoint` and no
-// rotation about the centre, because the centre of a flat arc is too far away for an exact result.
+// Finds the point at a distance from the start of an arc, which is extended to a full circle. Doesn't rotate the start
+// point about the centre: the centre of a flat arc is so far away that the result would be inexact.
 static void goAlongCircle(const OxGeCircArc3d& arc, double distance, OxGePoint3d& point, OxGeVector3d& direction) {
     point = arc.evalPoint(arc.startAngle() + distance / arc.radius());
     direction = arc.normal().crossProduct(point - arc.centre());
@@ -70,7 +70,8 @@ Segment segmentOf(const OxDbPolyline& line, unsigned int index) {
     return segment;
 }
 
-// Sets the height of `point` to the elevation that the extension of the entity's class returns.
+// Calls `elevationAt` of the extension that is attached to the entity's class. That function may change the height of
+// `point`.
 std::int32_t elevationOf(const OxDbEntity& entity, OxGePoint3d& point) {
     const auto* const points =
         oxrxCast<VyreProtExtCreatePointsBase>(entity.queryX(VyreProtExtCreatePointsBase::desc()));
@@ -84,13 +85,13 @@ bool VyreProtExtCreatePointsPolyline::pointAtDistance(const OxDbEntity* entity, 
                                                       std::int32_t& elevation) const {
     const auto* const line = oxrxCast<OxDbPolyline>(entity);
     if (!line || line->numVerts() < 2) return false;
-    // The closing segment of a closed polyline is a segment too.
+    // A closed polyline has an additional segment from the last vertex to the first.
     const unsigned int count = line->numVerts() - !line->isClosed();
     Segment segment;
     double start = 0;
     for (unsigned int i = 0; i < count; ++i) {
         const Segment next = segmentOf(*line, i);
-        if (next.type != OxDbPolyline::kLine && next.type != OxDbPolyline::kArc) continue;  // two equal vertices
+        if (next.type != OxDbPolyline::kLine && next.type != OxDbPolyline::kArc) continue;  // has no length
         start += segment.length;
         segment = next;
         if (start + segment.length + reachAt(segment.end, OxGeContext::gTol) >= distance) break;

@@ -24,7 +24,7 @@ VyreGripConstrainToCircle::VyreGripConstrainToCircle(KivGrip* grip, const OxGePo
     build();
 }
 
-// If the reference direction isn't a unit vector, its length scales the radius.
+// Creates the circle. If the reference direction isn't a unit vector, its length scales the radius.
 void VyreGripConstrainToCircle::build() {
     if (!grip() || !grip()->hasGripPoint()) return;
     const OxGeVector3d toGrip = grip()->gripPoint() - center_;

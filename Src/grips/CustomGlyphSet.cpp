@@ -41,7 +41,8 @@ const OxEdGripGlyph& VyreGripSet::ellipseGlyph() {
     return glyph;
 }
 
-// Looks up the host program's function by its name. Does nothing if the host program isn't running.
+// Modules aren't linked to the host program, so its function is looked up by name. Does nothing if the host program
+// isn't running.
 void VyreGripSet::setCustomGrips(OxEdGripGlyphs& glyphs) {
     static decltype(&::setCustomGrips) setter = nullptr;
     if (!setter) {
@@ -61,8 +62,8 @@ std::size_t VyreGripSet::addGrip(const OxGePoint3d& point, std::uint32_t firstTa
     return grips.size() - 1;
 }
 
-// The host draws the first shape at the first grip point, the second shape at the second one, and so on. A grip with an
-// unknown shape number passes no shape, so each shape after it is drawn one grip too early.
+// The host draws the first shape at the first grip point, the second shape at the second one, and so on. If a grip has
+// an unknown shape number, no shape is passed for it. The shapes of all later grips are then drawn one grip too early.
 Quarn::ErrorStatus VyreGripSet::buildGripPoints(OxArray<OxGePoint3d>& points) {
     constexpr const OxEdGripGlyph& (*shapes[])() = {crossGlyph, triangleGlyph, circleGlyph, ellipseGlyph};
     OxEdGripGlyphs glyphs;

@@ -60,7 +60,7 @@ bool VyrePGRadiusConstraint::getRadius(double& radius, bool& isClockwise) const 
 
 namespace {
 
-// Finds a line by its path and opens it for reading. Closes it at the end of the scope.
+// Opens the line to which a path in the relation graph leads, and closes it at the end of the scope.
 class OpenedLine {
 public:
     explicit OpenedLine(const VyreRelPath& path) : path_(path) {

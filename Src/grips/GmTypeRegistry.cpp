@@ -1,6 +1,7 @@
 #include "grips/GmTypeRegistry.h"
 
-// Initialised at compile time, because types are registered by the constructors of static objects in other files.
+// The first entry in the linked list of all types. It is initialised at compile time, because the constructors of
+// static objects in other files already use the list.
 static constinit VyreGmType* firstType = nullptr;
 
 VyreGmType::VyreGmType(const char* name, VyreGmType* parent, std::uint32_t id, Creator creator)

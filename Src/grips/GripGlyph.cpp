@@ -25,7 +25,7 @@ constexpr double s = 0.57735027, t = 0.41421356;
 constexpr OxGePoint2d hexagon[] = {{-s, 1}, {-2 * s, 0}, {-s, -1}, {s, -1}, {2 * s, 0}, {s, 1}, {-s, 1}};
 constexpr OxGePoint2d octagon[] = {{-t, 1}, {-1, t}, {-1, -t}, {-t, -1}, {t, -1}, {1, -t}, {1, t}, {t, 1}, {-t, 1}};
 
-// There is no `default`, so that the compiler reports a shape that is missing here.
+// The `switch` has no `default`, so that the compiler warns if a shape is missing.
 std::span<const OxGePoint2d> outlineOf(std::uint32_t kind) {
     using namespace GripGlyph;
     switch (static_cast<Kind>(kind)) {
@@ -41,7 +41,7 @@ std::span<const OxGePoint2d> outlineOf(std::uint32_t kind) {
             return octagon;
         case kSquare:
             return square;
-        case kCircle:  // the number of its points depends on its size
+        case kCircle:  // see `buildGripGlyphCircle`
         case kBlock:
         case kCross:
             return {};
@@ -49,7 +49,8 @@ std::span<const OxGePoint2d> outlineOf(std::uint32_t kind) {
     return kind < kBlock ? std::span(square) : std::span<const OxGePoint2d>();
 }
 
-// Returns how many segments a circle needs so that it looks round: they deviate from it by about a quarter of a pixel.
+// Returns how many segments a circle needs to look round on the screen. The segments then deviate from the circle by
+// about a quarter of a pixel.
 double segmentsOf(int gripSize) {
     return gripSize < 4 ? 0 : 2 * std::numbers::pi / std::acos(1 - 1.0 / gripSize);
 }
@@ -97,7 +98,7 @@ void buildGripGlyphShape(OxArray<OxGePoint3d>& points, std::uint32_t kind, int g
 
 namespace {
 
-// Draws in the XY plane, or facing the viewer if the view looks at that plane from the side.
+// Draws in the XY plane. If the view looks at the XY plane from the side, the drawing faces the viewer instead.
 class Canvas {
 public:
     Canvas(OxGiViewportDraw& draw, const OxGePoint3d& center)
@@ -131,7 +132,7 @@ private:
 void drawShape(Canvas& canvas, OxGiSubEntityTraits& traits, std::uint32_t kind, OxDb::GripDrawType type, int gripSize,
                double halfSize) {
     constexpr std::uint16_t darkGrey = 251;
-    // Thousands of grips may be drawn, so reuse the array.
+    // There may be thousands of grips to draw, so the array is reused.
     static thread_local OxArray<OxGePoint3d> points;
     buildGripGlyphShape(points, kind, gripSize, halfSize, canvas.center());
     if (points.isEmpty()) return;

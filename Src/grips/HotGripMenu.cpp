@@ -6,7 +6,8 @@
 
 namespace {
 
-// The window that owns all menus. It is created with the first menu and destroyed when the module is unloaded.
+// The invisible window that owns all menus. It is created when a menu is first shown, and destroyed when the module is
+// unloaded.
 class HiddenWindow {
 public:
     HiddenWindow() {

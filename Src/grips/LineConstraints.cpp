@@ -16,8 +16,9 @@ OxGePoint3d ConstraintLine::inPlane(const OxGePoint3d& point, const OxGeVector3d
     return direction.isZeroLength() ? plane->closestPointTo(point) : point.project(*plane, direction);
 }
 
-// Returns a vector in this direction that is at least as long as the distance between `from` and the origin. A line is
-// stored as two points. At survey coordinates, two points near each other wouldn't define its direction exactly enough.
+// Returns a vector in the given direction that is at least as long as the distance between `from` and the origin. The
+// result is used for a line, which is stored as two points. If these were near each other at large coordinates,
+// rounding errors would change the direction of the line.
 static OxGeVector3d longDirection(const OxGePoint3d& from, const OxGeVector3d& direction) {
     if (direction.isZeroLength()) return direction;
     return direction.normal() * std::max(1.0, from.distanceTo(OxGePoint3d::kOrigin));
@@ -73,7 +74,8 @@ BoundedLineConstraint::BoundedLineConstraint(KivGrip* grip, const OxGeLinearEnt3
     if (direction.isZeroLength()) return;
     way_.emplace(ConstraintLine{line, std::nullopt});
     if (!normal_ || normal_->isZeroLength() || normal_->isParallelTo(direction)) return;
-    // Use the part of the normal that is perpendicular to the line, reversed.
+    // Use only the part of the normal that is perpendicular to the line. This calculation also reverses the normal,
+    // which makes no difference for the plane.
     normal_ = direction.crossProduct(direction.crossProduct(normal_->normal()));
     if (grip && grip->hasGripPoint()) way_->plane.emplace(grip->gripPoint(), *normal_);
 }

@@ -2,7 +2,7 @@
 
 #include "editor/CommandLine.h"
 
-// Delegates to the default constructor, so that the destructor frees the records if filling the table throws.
+// Calls the default constructor first. If filling the table then throws an exception, the destructor frees the records.
 VyreMarkerTable::VyreMarkerTable(VyreSelSet& selection) : VyreMarkerTable() {
     for (const auto& item : selection.items())
         if (const OxDbObjectId entity = item ? item->entityId() : OxDbObjectId(); !entity.isNull())

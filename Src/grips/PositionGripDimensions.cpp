@@ -48,7 +48,7 @@ int Position::legOrder() const {
     return isPlanar_ ? order_ == 1 : order_;
 }
 
-// Builds the chain from the origin to `point`, along one axis after the other.
+// Builds the chain of lengths from the origin to `point`, along one axis after the other.
 Position::Chain Position::chainTo(const OxGePoint3d& point, int order) const {
     const OxGePoint3d onPlane = plane_.closestPointTo(point);
     const OxGeVector3d toPlane = onPlane - origin_;
@@ -68,8 +68,8 @@ Position::Chain Position::chainTo(const OxGePoint3d& point, int order) const {
         leg.end = at;
     }
 
-    // The dimensions are placed on the outside of the chain's bends. The dimension of the elevation is on the same side
-    // as the dimension of the length next to it.
+    // The lengths along X and Y form a corner, and their dimensions are placed outside this corner. The dimension of
+    // the elevation is placed on the same side as the dimension of a neighbouring length.
     const bool isXFirst = std::ranges::find(visited, X) < std::ranges::find(visited, Y);
     chain.legs[X].side = axis_[Y] * (isXFirst == (way[Y] >= 0) ? -1 : 1);
     chain.legs[Y].side = axis_[X] * (isXFirst == (way[X] >= 0) ? 1 : -1);
@@ -137,8 +137,8 @@ void Position::updateDimensions(OxDbObjectId entity, double, OxArray<OxDbDimData
         along[axis] = directionBetween(leg.start, leg.end);
         if (along[axis].isZeroLength()) along[axis] = withoutLength[axis];
     }
-    // Each dimension line is moved away from the length that it measures, in the direction of another length of the
-    // chain or in the opposite direction.
+    // Defines on which side of each length its dimension line is placed: in the direction of another length of the
+    // chain (1), or in the opposite direction (-1). There is a row for each order of the lengths.
     struct Side {
         Axis along;
         int sign;

@@ -35,7 +35,7 @@ std::unique_ptr<VyreSelItem> VyreSelItem::readSelItem(const resbuf*& cursor) {
 
 // --- reading ---
 
-// The chain may end after an entity's name. Otherwise, a marker must follow.
+// After the entity's name, the chain either ends or continues with the marker of the selected part.
 bool VyreSelItem::readResbuf(const resbuf*& cursor) {
     clear();
     if (!isElement(cursor, kEntityName)) return false;

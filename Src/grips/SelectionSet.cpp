@@ -39,7 +39,7 @@ bool VyreImpSelectionSet::addSelectionResult(const resbuf* chain) {
     return readSelectionResult(chain, items_);
 }
 
-// A polygon may come after the items that refer to it.
+// In the chain, a polygon may come after the items that refer to it. So the items get their polygons only at the end.
 bool readSelectionResult(const resbuf* cursor, VyreSelSet::Items& items) {
     std::map<std::int32_t, std::shared_ptr<const VyrePointDescriptors>> polygons;
     std::vector<VyrePolygonSelItem*> waiting;

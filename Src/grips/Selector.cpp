@@ -46,7 +46,8 @@ void VyreImpSelector::getPoints(OxArray<OxGePoint3d>& points) const {
     for (const OxGePoint3d& vertex : vertices_) points.append(vertex);
 }
 
-// Counts the edges that are crossed by a ray from the point in the direction of +X. This needs no division.
+// A point is inside if a ray from it in the direction of +X crosses an odd number of edges. The comparison of the edges
+// needs no division.
 bool VyreVolumeSelector::isInside(const OxGePoint3d& point) const {
     if (vertices_.size() < 3) return false;
     const OxGePoint3d* from = &vertices_.back();

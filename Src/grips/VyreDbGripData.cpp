@@ -7,7 +7,8 @@ VYRE_DEFINE_CLASS(VyreDbGripData, OxRxObject, .creator = oxrxCreate<VyreDbGripDa
 
 namespace {
 
-// A callback for the host that calls a member function of the record's object.
+// Provides the callback `call` for the host's record. It calls the member function `Operation` of the grip to which the
+// record belongs.
 template <auto Operation>
 struct Forward;
 template <class Result, class... Argument, Result (VyreDbGripData::*Operation)(Argument...)>
@@ -47,7 +48,7 @@ std::int32_t withDrawing(std::int32_t callbacks) {
     return callbacks & Grip::kWorldDraw ? callbacks | Grip::kViewportDraw : callbacks;
 }
 
-// The grip whose menu is open.
+// The grip whose right-click menu is open.
 VyreDbGripData* menuOwner = nullptr;
 
 }  // namespace
@@ -97,7 +98,7 @@ void VyreDbGripData::auxiliaryCallback(OxDbGripData* record) {
     static_cast<VyreDbGripData*>(record->applicationData)->auxiliaryOperation();
 }
 
-// The first hot grip may be of a class that isn't derived from this one.
+// Opens the menu of the first hot grip. Does nothing if that grip isn't a `VyreDbGripData`.
 Quarn::ErrorStatus VyreDbGripData::rightClickHandler(OxArray<OxDbGripData*>& hotGrips, const OxArray<OxDbObjectId>&,
                                                      CString& menuName, void*& menu, OxDbGripData::ItemChosen& chosen) {
     auto* const grip = hotGrips.isEmpty() ? nullptr : oxrxCast<VyreDbGripData>(hotGrips[0]->applicationData);

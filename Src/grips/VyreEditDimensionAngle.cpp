@@ -91,7 +91,8 @@ double VyreEditDimensionAngle::signedValue(const OxGeVector3d& toInput, double v
 }
 
 OxGeVector3d& VyreEditDimensionAngle::displacementForValue(OxGeVector3d& displacement, double value) const {
-    // Without the plane test, `signedValue` has already made the angle negative if it is measured clockwise.
+    // If angles are measured clockwise, the value must be made negative. Without the plane test, `signedValue` has
+    // already done so.
     const double angle = isPlaneTested_ && isDirectionSet_ && !sense_ ? -value : value;
     OxGePoint3d end = initial_.first;
     end.rotateBy(angle, normal_, initial_.center);
@@ -108,8 +109,8 @@ double VyreEditDimensionAngle::measureFromEntry() const {
     return isArcLength_ && radius() > OxGeContext::gTol.equalPoint() ? value / radius() : value;
 }
 
-// Angles that differ by full turns are equal. The dimension may also show the other part of the full turn, so `typed`
-// is compared with both signs.
+// Angles that differ by full turns are treated as equal. `typed` is compared with both signs, because the dimension may
+// show the angle of the remaining part of the circle.
 bool VyreEditDimensionAngle::showsValue(double typed) const {
     const double unit = isArcLength_ ? radius() : 1;
     const auto isWhole = [&](double difference) {

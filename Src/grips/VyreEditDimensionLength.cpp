@@ -44,8 +44,8 @@ void VyreEditDimensionLength::reset(const OxGePoint3d& start, const OxGePoint3d&
     begin(start, end, offsetDirection, normal, offset, reference);
 }
 
-// The side of the dimension line is chosen by the normal that is passed. Only after that is the normal reversed, if it
-// points away from `reference`.
+// If the normal points away from `reference`, it is reversed, but only at the end. The side of the dimension line must
+// be chosen by the normal that the caller has passed.
 void VyreEditDimensionLength::begin(const OxGePoint3d& start, const OxGePoint3d& end,
                                     const OxGeVector3d& offsetDirection, const OxGeVector3d& normal, double offset,
                                     const OxGeVector3d& reference) {
@@ -59,7 +59,8 @@ void VyreEditDimensionLength::begin(const OxGePoint3d& start, const OxGePoint3d&
         direction_ = offsetDirection_.crossProduct(normal_);
     } else {
         if (initialOffsetDirection_.isZeroLength()) chooseSide();
-        // The constraint direction was set for the previous points. Keep it only if it fits the new ones.
+        // The constraint direction was set for the previous points. Keep it only if it is parallel to the new measured
+        // line.
         if (constraintDirection_ && !constraintDirection_->isParallelTo(direction_, computedDirectionTol))
             constraintDirection_.reset();
     }

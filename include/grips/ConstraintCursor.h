@@ -7,9 +7,9 @@
 
 struct Bitmap;
 
-// Shows a special cursor as long as this object exists. Constraints use it to show that a dragged grip has reached a
-// limit, for example the end of an arc. The cursor is shown by `VyreSubEntServices`. If that service isn't available,
-// nothing happens.
+// Shows a special cursor as long as this object exists. Grip constraints use this cursor to show that a dragged grip
+// has reached a limit, for example the end of an arc. If the service `VyreSubEntServices` isn't available, the cursor
+// doesn't change.
 class ConstraintCursor {
 public:
     ConstraintCursor();

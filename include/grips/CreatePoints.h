@@ -4,8 +4,9 @@
 
 #include "database/OxDbEntity.h"
 
-// Finds points along entities, for the commands that create points. An object of this class is attached to each
-// supported entity class of the host while the module is loaded.
+// An extension that finds points along an entity, for example the point on an arc that is 20 m from its start. Other
+// modules of the product use it in their commands that create points. While this module is loaded, an extension of a
+// derived class is attached to each supported entity class of the host.
 //
 //     if (auto* points = oxrxCast<VyreProtExtCreatePointsBase>(entity->queryX(VyreProtExtCreatePointsBase::desc())))
 //         points->pointAtDistance(entity, station, nullptr, point, direction, elevation);
@@ -13,19 +14,20 @@ class VyreProtExtCreatePointsBase : public OxRxObject {
 public:
     OXRX_DECLARE_MEMBERS(VyreProtExtCreatePointsBase);
 
-    // Returns whether users can select entities of this class in a command that creates points. `kind` is a number that
-    // the command defines.
+    // Returns whether a command that creates points accepts entities of this class. The command identifies itself by
+    // the number `kind`.
     virtual bool isSelectable(std::int32_t kind) const = 0;
-    // Sets `z` to the elevation of the entity at a position. `pointAtDistance` sets its `elevation` to the result of
-    // this function.
+    // Sets `z` to the entity's elevation at the position (`x`, `y`). The returned number is passed on by
+    // `pointAtDistance` as `elevation`. In the classes of this module, the function does nothing and returns 0.
     virtual std::int32_t elevationAt(const OxDbEntity* entity, double x, double y, double& z) const = 0;
-    // Finds the point at a distance from the start of the entity, and the direction of the entity there. Lines are
-    // extended beyond their ends, and arcs to a full circle. Returns false if there is no such point.
+    // Sets `point` to the point that is `distance` along the entity from its start, and `direction` to the entity's
+    // direction at this point, as a vector of any length. Lines are extended beyond their ends, and arcs to a full
+    // circle. Returns false if there is no such point.
     virtual bool pointAtDistance(const OxDbEntity* entity, double distance, void* unused, OxGePoint3d& point,
                                  OxGeVector3d& direction, std::int32_t& elevation) const = 0;
 };
 
-// For classes whose entities can't be selected in any of these commands.
+// The extension for entities that commands for creating points don't accept.
 class VyreProtExtCreatePointsDefault : public VyreProtExtCreatePointsBase {
 public:
     bool isSelectable(std::int32_t) const override { return false; }
@@ -58,7 +60,8 @@ public:
                          OxGeVector3d& direction, std::int32_t& elevation) const override;
 };
 
-// The last segment is extended beyond the end. A negative distance is measured forwards too, along the first segment.
+// Beyond the end of the polyline, the last segment is extended. A negative distance is measured forwards, along the
+// first segment.
 class VyreProtExtCreatePointsPolyline : public VyreProtExtCreatePointsSelectable {
 public:
     using VyreProtExtCreatePointsSelectable::VyreProtExtCreatePointsSelectable;
@@ -66,6 +69,6 @@ public:
                          OxGeVector3d& direction, std::int32_t& elevation) const override;
 };
 
-// Called at the start and end of the module.
+// Called when this module is loaded and unloaded.
 void registerCreatePointsExtensions();
 void unregisterCreatePointsExtensions();

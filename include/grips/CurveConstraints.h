@@ -6,17 +6,19 @@
 #include "geometry/OxGeCompositeCurve3d.h"
 #include "grips/LineConstraints.h"
 
-// Returned by `glyphOrientation` if the axes of the glyph can't be determined.
+// The status that `glyphOrientation` returns if it can't determine the axes of the grip's glyph.
 inline constexpr Quarn::ErrorStatus eInvalidAxis = 154;
 
-// Keeps a dragged grip on a circle. The glyph turns with the grip. On an arc, a special cursor shows that the grip has
-// reached an end.
+// Keeps a dragged grip on a circle. The grip's glyph turns as the grip moves around the centre. The derived class for
+// arcs shows a special cursor if the grip is at an end of its arc.
 class VyreGripConstrainToCircle : public VyreGripConstraintCursorBased {
     VYRE_DECLARE_CLASS(VyreGripConstrainToCircle);
 
     // The circle passes through the grip point. If the grip is at the centre, the radius is 3 * `radiusFactor` instead.
-    // The reference direction should be a unit vector, because its length scales the radius. If it is zero, the
-    // direction from the centre to the grip is used. A zero normal means the z axis.
+    // A zero normal means the z axis.
+    //
+    // `referenceDirection` is the direction from the centre in which the glyph isn't turned. It should be a unit
+    // vector, because its length scales the radius. A zero vector means the direction from the centre to the grip.
     VyreGripConstrainToCircle(KivGrip* grip, const OxGePoint3d& center, const OxGeVector3d& referenceDirection,
                               const OxGeVector3d& normal, double radiusFactor);
     VyreGripConstrainToCircle(KivGrip* grip, const OxGePoint3d& center, const OxGeVector3d& normal)
@@ -28,10 +30,10 @@ class VyreGripConstrainToCircle : public VyreGripConstraintCursorBased {
 
     // Which lines are drawn during the drag:
     //
-    //     showsSweep        the arc that the grip has passed
-    //     showsRadius       from the centre to the glyph
-    //     showsWayToGlyph   from the cursor's projection on the plane to the glyph
-    //     showsProjection   from the cursor to its projection on the plane
+    //     showsSweep        the arc from the reference direction to the grip
+    //     showsRadius       from the centre to the grip
+    //     showsWayToGlyph   from the cursor's projection on the circle's plane to the grip
+    //     showsProjection   from the cursor to its projection on the circle's plane
     bool showsSweep = false, showsRadius = true, showsWayToGlyph = true, showsProjection = true;
 
 protected:
@@ -44,14 +46,15 @@ protected:
 
 private:
     OxGePoint3d inPlane(const OxGePoint3d& point) const;
-    // Returns the angle from `start` to `radius` about the normal. Both are vectors from the centre.
+    // Returns the angle from the vector `start` to the vector `radius`, measured about the circle's normal. Both
+    // vectors begin at the centre.
     double angleOf(const OxGeVector3d& radius, const OxGeVector3d& start) const;
 
     double radiusFactor_;
 };
 
-// Keeps a grip on the arc from `start` through `pointOnArc` to `end`. If the points are on one line, the grip moves on
-// a full circle instead.
+// Keeps a grip on the arc from `start` through `pointOnArc` to `end`. If the three points are on one line, there is no
+// such arc, and the grip is kept on a full circle around the origin.
 class VyreGripConstrainToCircleSegment : public VyreGripConstrainToCircle {
     VYRE_DECLARE_CLASS(VyreGripConstrainToCircleSegment);
 
@@ -59,18 +62,19 @@ class VyreGripConstrainToCircleSegment : public VyreGripConstrainToCircle {
                                      const OxGePoint3d& end);
 };
 
-// Keeps a grip on a chain of curves, which are joined in the order of their keys. The chain can be extended at either
-// end by a straight line.
+// Keeps a grip on a chain of curves. The keys of the map `Curves` define the order of the curves in the chain. At
+// either end, the chain can be extended by a straight line.
 class VyreGripConstrainToCompositeCurve : public KivGripConstraint {
     VYRE_DECLARE_CLASS(VyreGripConstrainToCompositeCurve);
 
     using Curves = std::map<std::int32_t, std::unique_ptr<OxGeCurve3d>>;
 
-    // The curves are in world coordinates, in a plane whose normal is the z axis of the matrix `plane`.
+    // The curves are in world coordinates and lie in one plane. The z axis of the matrix `plane` is the normal of this
+    // plane.
     VyreGripConstrainToCompositeCurve(KivGrip* grip, Curves curves, const OxGeMatrix3d& plane, bool extendsAtStart,
                                       bool extendsAtEnd);
 
-    // Returns `eInvalidInput` if there are no curves.
+    // Returns `eInvalidInput` if the chain has no curves.
     Quarn::ErrorStatus constrainPoint(OxGePoint3d& point) override;
     Quarn::ErrorStatus glyphOrientation(OxGeVector3d& xAxis, OxGeVector3d& yAxis) override;
     void draw(KivStreamQuarn& context) override;
@@ -80,13 +84,13 @@ class VyreGripConstrainToCompositeCurve : public KivGripConstraint {
 private:
     struct End {
         OxGePoint3d point;
-        OxGeVector3d outward;  // of unit length
+        OxGeVector3d outward;  // points away from the chain, unit length
         bool isExtended;
     };
 
     const Curves curves_;
     const OxGeCompositeCurve3d chain_;
     std::optional<OxGePlane> plane_;
-    OxGePoint3d inPlane_;  // the last position of the cursor, projected onto the plane
+    OxGePoint3d inPlane_;  // the last position of the cursor, projected onto the plane of the curves
     End ends_[2];
 };

@@ -6,7 +6,8 @@
 #include "editor/OxEdGripGlyph.h"
 #include "geometry/OxGePoint3d.h"
 
-// Plain grip points, some of which have a special shape, for entities that don't provide grip records.
+// The grips of an entity that passes plain points to the host instead of grip records (OxDbGripData.h). Each grip can
+// have a special shape.
 //
 //     Quarn::ErrorStatus Pipe::subGetGripPoints(OxArray<OxGePoint3d>& points) const {
 //         grips_.clear();
@@ -15,20 +16,23 @@
 //         return grips_.buildGripPoints(points);
 //     }
 //
-// The two tags of a grip tell the entity later what the grip stands for.
+// A grip also has two tags. These are numbers that the entity chooses, so that it can recognise the grip when the user
+// drags it.
 class VyreGripSet {
 public:
     enum Glyph : std::uint32_t { kNone = 0, kCross = 1, kTriangle = 2, kCircle = 3, kEllipse = 4 };
 
     virtual ~VyreGripSet() = default;
 
-    // Returns the grip's index. Grips with a shape and grips without one are counted separately.
+    // Returns the grip's index, counted from 0. Grips with a special shape and grips without one are counted
+    // separately.
     std::size_t addGrip(const OxGePoint3d& point, std::uint32_t firstTag, std::uint32_t secondTag,
                         std::uint32_t glyph = kNone);
-    // Appends the grip points to `points`, beginning with those that have a shape, and passes the shapes to the host.
+    // Appends the points of all grips to `points`, beginning with the grips that have a special shape. Passes the
+    // shapes to the host.
     Quarn::ErrorStatus buildGripPoints(OxArray<OxGePoint3d>& points);
-    // `index` is the index of the grip point in the array that `buildGripPoints` has filled. If the index is unknown,
-    // both tags are left unchanged.
+    // Finds the tags of a grip. `index` is the index of the grip's point in the array that `buildGripPoints` has
+    // filled. If there is no such grip, both tags are left unchanged.
     void getGripTags(std::uint32_t index, std::uint32_t& firstTag, std::uint32_t& secondTag) const;
     void clear();
 
@@ -36,7 +40,7 @@ public:
     static const OxEdGripGlyph& triangleGlyph();
     static const OxEdGripGlyph& circleGlyph();
     static const OxEdGripGlyph& ellipseGlyph();
-    // Passes shapes to the host program. Does nothing if the host program has no function for them.
+    // Passes shapes of grips to the host program. Does nothing if the host program doesn't support them.
     static void setCustomGrips(OxEdGripGlyphs& glyphs);
 
 private:

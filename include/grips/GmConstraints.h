@@ -3,15 +3,15 @@
 #include "geometry/OxGeMatrix2d.h"
 #include "grips/GmModel.h"
 
-// Defines the shape of a curve of the geometric model between its neighbours.
+// Defines the shape of one curve in a layout (see GmModel.h), for example by a point through which an arc must pass.
 class VyreGmConstraint : public VyreObject {
 public:
     enum Kind : std::int32_t { kFixedLine = 0, kPassPoint = 1, kRadius = 2, kFreeArc = 3 };
 
     virtual std::unique_ptr<VyreGmConstraint> clone() const = 0;
-    // Copies the data of `other` if it is of the same class. Otherwise does nothing.
+    // Copies the data of `other`. Does nothing if `other` is of another class.
     virtual void copyFrom(const VyreGmConstraint& other) = 0;
-    // Returns the same address for all constraints.
+    // Returns the same address for all constraints. Use `constraintKind` to distinguish them.
     virtual const void* kindToken() const { return relGraphEntryAddress(); }
     virtual void reserved4() {}
     virtual void reserved5() {}
@@ -22,7 +22,8 @@ public:
     virtual Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler*) const { return Quarn::eOk; }
 };
 
-// Implements `clone` and `copyFrom` for a constraint class that can be copied.
+// Implements `clone` and `copyFrom` for the class `Constraint`, which must have a copy constructor and an assignment
+// operator.
 template <class Constraint, class Base>
 class VyreGmCopyable : public Base {
 public:
@@ -35,11 +36,12 @@ private:
     const Constraint& self() const { return static_cast<const Constraint&>(*this); }
 };
 
-// A constraint that defines an arc. The functions return false if the constraint has no such property, or if there is
-// no such arc.
+// A constraint that defines an arc. Some constraints have a radius, others have a point through which the arc passes.
+// The functions for a value that the constraint doesn't have return false.
 class VyreGmArcConstraint : public VyreGmConstraint {
 public:
-    // Sets `bulge` to the bulge of the arc from `start` to `end`. A free arc has its own ends, and sets `start` and
+    // Sets `bulge` to the bulge of the arc from `start` to `end`. Returns false if there is no such arc.
+    // `VyreGmFreeArcPassPtConstraint` ignores the given ends: it finds the ends of the arc itself, and sets `start` and
     // `end` to them.
     virtual bool arcBulge(OxGePoint2d& start, OxGePoint2d& end, double& bulge) const = 0;
     virtual bool setPassPoint(const OxGePoint2d& /*point*/) { return false; }
@@ -69,7 +71,7 @@ private:
     OxGePoint2d point_;
 };
 
-// An arc with a given radius, of at most half a turn.
+// An arc with a given radius. The arc is never longer than half a circle.
 class VyrePGRadiusConstraint : public VyreGmCopyable<VyrePGRadiusConstraint, VyreGmArcConstraint> {
 public:
     VyrePGRadiusConstraint() = default;
@@ -88,8 +90,8 @@ private:
     bool isClockwise_ = false;
 };
 
-// An arc that passes through a point and is tangent to the lines before and after it. It can't be filed: reading and
-// writing return `eNotImplementedYet`.
+// An arc that passes through a point and is tangent to two lines: the one before the arc and the one after it. This
+// constraint can't be stored in a drawing, so reading and writing return `eNotImplementedYet`.
 class VyreGmFreeArcPassPtConstraint : public VyreGmCopyable<VyreGmFreeArcPassPtConstraint, VyreGmArcConstraint> {
 public:
     VyreGmFreeArcPassPtConstraint(VyreRelNode& incoming, VyreRelNode& outgoing, const OxGePoint2d& point)
@@ -137,9 +139,9 @@ private:
     OxGePoint2d point1_, point2_;
 };
 
-// Holds the parts of a layout. Other modules of the product implement this class.
+// An object that holds the parts of a layout. Other modules of the product implement this class.
 class VyreGmContainer : public VyreObject {
 public:
-    // Returns the part with this index, counted from 0, or null if there is none.
+    // Returns the part with this index, counted from 0, or null if there is no such part.
     virtual VyreObject* part(std::uint32_t index) = 0;
 };

@@ -7,15 +7,15 @@
 
 class OxDbDwgFiler;
 
-// The geometric model describes layouts as curves that are linked by constraints. This header defines the interfaces of
-// its objects. Other modules of the product implement them.
+// The geometric model describes a layout as a series of lines and arcs, whose shapes are defined by constraints. This
+// header defines the interfaces of the lines and arcs. Other modules of the product implement them.
 
 class VyreGmEntity : public VyreObject {
 public:
     static VyreGmType type;
 
     virtual std::uint32_t typeId() const = 0;
-    // Returns the operations that are registered for the object's type.
+    // Returns the operations that are registered for objects of this type (see GmTypeRegistry.h).
     virtual const VyreGmDispatchRow& dispatchRow() const = 0;
     virtual Quarn::ErrorStatus readFields(OxDbDwgFiler* filer, std::int16_t version) = 0;
     virtual Quarn::ErrorStatus writeFields(OxDbDwgFiler* filer, std::int16_t version) const = 0;
@@ -40,9 +40,10 @@ class VyreGmLineSeg : public VyreGmLinearCurve {
 public:
     static VyreGmType type;
 
-    // Set `closest` to the point nearest to `point` on the infinite line through both ends, or through the start point
-    // along `direction()`. Always return true.
+    // Sets `closest` to the point nearest to `point` on the infinite line through both ends. Always returns true.
     bool closestPointOnLine(const OxGePoint2d& point, OxGePoint3d& closest) const;
+    // Sets `closest` to the point nearest to `point` on the infinite line through the start point along `direction()`.
+    // Always returns true.
     bool closestPointAlongDirection(const OxGePoint2d& point, OxGePoint3d& closest) const;
 };
 
@@ -64,7 +65,7 @@ public:
     virtual double radius() const = 0;
     virtual OxGePoint2d startPoint() const = 0;
     virtual OxGePoint2d endPoint() const = 0;
-    // Returns the tangent of a quarter of the arc's angle.
+    // Returns the tangent of a quarter of the arc's angle. It is negative if the arc runs clockwise.
     virtual double bulge() const = 0;
     virtual bool isFullCircle() const = 0;
 
@@ -76,14 +77,15 @@ public:
 
 // --- operations that depend on the types of two objects ---
 
-// Call the operation that is registered for the two types. If there is none, `dispatchApply` does nothing and
-// `dispatchTest` returns false.
+// Call the operation that is registered for the types of `a` and `b`. If there is no such operation, `dispatchApply`
+// does nothing and `dispatchTest` returns false.
 void dispatchApply(VyreGmEntity& a, VyreGmEntity& b);
 bool dispatchTest(const VyreGmEntity& a, const VyreGmEntity& b);
 
 // --- filing ---
 
-// Sets `object` to null if its type can't be created. Leaves it unchanged if the type is unknown.
+// Reads the type of an object, then creates the object and reads its fields. Sets `object` to null if objects of this
+// type can't be created. Leaves `object` unchanged if the type is unknown.
 Quarn::ErrorStatus readGmObject(std::unique_ptr<VyreGmEntity>& object, OxDbDwgFiler* filer, std::int16_t version);
-// Writes nothing if `object` is null.
+// Writes the type and the fields of an object. Writes nothing if `object` is null.
 Quarn::ErrorStatus writeGmObject(const VyreGmEntity* object, OxDbDwgFiler* filer, std::int16_t version);

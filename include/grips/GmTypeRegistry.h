@@ -8,8 +8,9 @@
 
 class VyreGmEntity;
 
-// An operation on two objects of the geometric model. To register the operation for a pair of types, add an entry to
-// the `dispatchRow` of each of the two types.
+// An operation on two objects of the geometric model (GmModel.h). Which operation is called depends on the types of
+// both objects. To register an operation for two types, call `dispatchRow.set` of each type with the id of the other
+// type.
 class VyreGmMultiMethod {
 public:
     virtual ~VyreGmMultiMethod() = default;
@@ -17,12 +18,13 @@ public:
     virtual bool test(const VyreGmEntity& /*a*/, const VyreGmEntity& /*b*/) { return false; }
 };
 
-// The operations that are registered for one type. `at` finds an operation by the type id of the other object.
+// The operations that are registered for one type. Each operation works on an object of this type and a second object.
+// It is found by the type id of the second object.
 class VyreGmDispatchRow {
 public:
     struct Entry {
         VyreGmMultiMethod* method = nullptr;
-        bool isSwapped = false;  // the operation expects the other object first
+        bool isSwapped = false;  // true: pass the second object first
     };
 
     Entry at(std::uint32_t typeId) const {
@@ -32,7 +34,7 @@ public:
         if (typeId >= entries_.size()) entries_.resize(typeId + 1);
         entries_[typeId] = {Registered(entry.method), entry.isSwapped};
     }
-    // Removes the operations of a module that is being unloaded.
+    // Removes the operations that belong to a module that is being unloaded.
     void removeAllOf(const UnloadingModule& module) {
         for (KeptEntry& each : entries_)
             if (module.has(each.method)) each = KeptEntry();
@@ -46,9 +48,9 @@ private:
     std::vector<KeptEntry> entries_;
 };
 
-// A type of the geometric model. Each type is represented by one static object, which is registered from its
-// construction to its destruction, so a module's types are removed when the module is unloaded. `parent` may be
-// constructed later than its children.
+// A type of object in the geometric model. Each type is a static object of the module that defines it. The constructor
+// registers the type, and the destructor removes it when the module is unloaded. `parent` may point to a static object
+// that isn't constructed yet.
 class VyreGmType {
 public:
     using Creator = std::unique_ptr<VyreGmEntity> (*)(int);
@@ -76,12 +78,12 @@ private:
     const OnModuleUnload forget_{[this](const UnloadingModule& module) { dispatchRow.removeAllOf(module); }};
 };
 
-// Returns null if the id is unknown.
+// Returns the type with this id, or null if the id is unknown.
 const VyreGmType* findGmType(std::uint32_t id);
 // Returns the root of the type hierarchy.
 const VyreGmType& gmTypeRoot();
 
-// Creates grips for the objects of the model. Other modules of the product implement this class.
+// Creates grips for the objects of the geometric model. Other modules of the product implement this class.
 class VyreGmGripFactory {
 public:
     virtual ~VyreGmGripFactory() = default;

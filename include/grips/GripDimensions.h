@@ -6,36 +6,38 @@
 #include "grips/VyreEditDimensionAngle.h"
 #include "grips/VyreEditDimensionLength.h"
 
-// The dimensions that are shown for a grip:
+// These classes show dimensions for a grip, for example its distance from an origin:
 //
 //     grip->setDimensions(std::make_unique<Vyre_GripDimensionsPosition>(
 //         grip, handlerX, handlerY, origin, xAxis, yAxis, OxGeVector3d::kZAxis, offset, 0));
 //
-// The user can type values into a dimension that has a value handler. A dimension without one is only shown.
+// The user can type values into a dimension if it has a value handler. Otherwise the dimension is only shown.
 
 using KivValueHandlerPtr = std::shared_ptr<KivValueHandler>;
 
-// Shows no dimensions.
+// For a grip without dimensions.
 class VyreGripDimensionsNone : public KivGripDimensions {
     VYRE_DECLARE_CLASS(VyreGripDimensionsNone);
     explicit VyreGripDimensionsNone(KivGrip* grip) : KivGripDimensions(grip) {}
     void setState(bool) override {}
 };
 
-// Shows the angle of an arc, about its centre, from the first point to the dragged point.
+// Shows the angle of an arc as a dimension. The angle is measured about the arc's centre, from the first point of the
+// arc to the dragged point.
 class VyreGripDimensionsAngle : public KivGripDimensions {
     VYRE_DECLARE_CLASS(VyreGripDimensionsAngle);
 
     enum Flag : std::uint16_t { kEditable = 1, kHasFocus = 2 };
 
-    // `arcPoint` is any point of the arc between the first and the third point. While the grip is dragged, the code
-    // that owns the grip must pass on the current arc by `setCurrentPoints` or `setSweepAngle`.
+    // `first` and `third` are the ends of the arc, and `arcPoint` is any point of the arc between them. While the grip
+    // is dragged, the code that owns the grip must report each change of the arc by `setCurrentPoints` or
+    // `setSweepAngle`.
     VyreGripDimensionsAngle(KivGrip* grip, KivValueHandlerPtr handler, const OxGePoint3d& first,
                             const OxGePoint3d& arcPoint, const OxGePoint3d& third, const OxGePoint3d& center,
                             const OxGeVector3d& normal, std::intptr_t baseArgument, double offset,
                             std::uint16_t baseFlags, std::uint16_t flags);
-    // For an arc with a fixed centre that ends at the grip. The caller needn't pass on the current arc while the grip
-    // is dragged.
+    // Use this constructor if the arc has a fixed centre and ends at the grip. The dimension then follows the dragged
+    // grip automatically.
     VyreGripDimensionsAngle(KivGrip* grip, KivValueHandlerPtr handler, const OxGePoint3d& first,
                             const OxGePoint3d& arcPoint, const OxGePoint3d& center, const OxGeVector3d& normal,
                             std::intptr_t baseArgument, double offset, std::uint16_t baseFlags, std::uint16_t flags);
@@ -46,18 +48,19 @@ class VyreGripDimensionsAngle : public KivGripDimensions {
     void updateDimensions(OxDbObjectId entity, double scale, OxArray<OxDbDimData*>& records) override;
     void setState(bool state) override;
 
-    // Does nothing if one of the points is at the centre. If the arc has no length, all its points are set to the first
-    // one.
+    // Sets the current arc. Does nothing if one of the first three points is equal to `center`. If the arc has no
+    // length, `arcPoint` and `third` are replaced by `first`.
     virtual void setCurrentPoints(const OxGePoint3d& first, const OxGePoint3d& arcPoint, const OxGePoint3d& third,
                                   const OxGePoint3d& center);
-    // Also computes the centre, unless the centre is fixed or there is no arc through the three points.
+    // Sets the current arc and computes its centre. The centre is left unchanged if it is fixed, or if there is no arc
+    // through the three points.
     virtual void setCurrentPoints(const OxGePoint3d& first, const OxGePoint3d& arcPoint, const OxGePoint3d& third);
     virtual double offset() const { return offset_; }
-    // Used instead of `offset` if there is no room for the dimension inside the arc.
+    // Returns the offset that is used instead of `offset` if there is no room for the dimension inside the arc.
     virtual double alternativeOffset() const { return offset_; }
     virtual void setSweepAngle(double angle);
 
-    // See the functions of the same names in VyreEditDimensionAngle.h.
+    // Settings of the dimension. VyreEditDimensionAngle.h describes them.
     void setPlaneTest(bool on) { isPlaneTested_ = on; }
     void setSense(bool sense) { sense_ = sense; }
 
@@ -70,7 +73,7 @@ private:
                             bool isCenterFixed);
     std::unique_ptr<VyreEditDimensionAngle> makeDimension(KivValueHandlerPtr handler) const;
     void prepare(VyreEditDimensionAngle& dimension) const;
-    // Places the dimension inside the arc, or outside if there is no room.
+    // Places the dimension inside the arc, or outside if there is no room inside.
     void placeInside(VyreEditDimensionAngle& dimension, double radius) const;
 
     OxGeVector3d arcNormal_;
@@ -78,25 +81,27 @@ private:
     Arc current_;
     const double offset_;
     const KivValueHandlerPtr handler_;
-    std::unique_ptr<VyreEditDimensionAngle> dimension_;  // only during a drag
+    std::unique_ptr<VyreEditDimensionAngle> dimension_;  // exists only during a drag
     const bool isCenterFixed_;
     const std::uint16_t editFlags_;
     std::optional<bool> sense_;
     bool isPlaneTested_ = false;
 };
 
-// Shows the position of a grip in a local coordinate system as a chain of lengths: from the origin along the x axis,
-// the y axis, and a third axis N for the elevation.
+// Shows the position of a grip in a local coordinate system. The dimensions measure a chain of lengths that leads from
+// the origin to the grip: along the x axis, along the y axis, and along a third axis N for the elevation.
 class Vyre_GripDimensionsPosition : public KivGripDimensions {
     VYRE_DECLARE_CLASS(Vyre_GripDimensionsPosition);
 
     // `order` is the order of the lengths in the chain: 0 is X Y N, 1 is Y X N, 2 is X N Y, 3 is N X Y, 4 is Y N X and
-    // 5 is N Y X. Other numbers are treated as 0. The dimensions face the side to which `reference` points.
+    // 5 is N Y X. Other numbers are treated as 0. If the normal of a dimension points away from the vector `reference`,
+    // the normal is reversed.
     Vyre_GripDimensionsPosition(KivGrip* grip, KivValueHandlerPtr handlerX, KivValueHandlerPtr handlerY,
                                 KivValueHandlerPtr handlerZ, const OxGePoint3d& origin, const OxGeVector3d& xAxis,
                                 const OxGeVector3d& yAxis, const OxGeVector3d& elevationAxis,
                                 const OxGeVector3d& reference, double offset, std::int32_t order);
-    // For a grip in a plane, without the elevation. If `order` is 1, Y comes before X.
+    // Use this constructor for a grip that moves in a plane. It shows only the lengths along X and Y. If `order` is 1,
+    // Y comes before X.
     Vyre_GripDimensionsPosition(KivGrip* grip, KivValueHandlerPtr handlerX, KivValueHandlerPtr handlerY,
                                 const OxGePoint3d& origin, const OxGeVector3d& xAxis, const OxGeVector3d& yAxis,
                                 const OxGeVector3d& reference, double offset, std::uint8_t order);
@@ -116,7 +121,7 @@ private:
 
     struct Leg {
         OxGePoint3d start, end;
-        OxGeVector3d side, normal;  // direction from the length to its dimension line, and normal of the dimension
+        OxGeVector3d side, normal;  // `side` points from the measured length to its dimension line
     };
     struct Chain {
         Leg legs[axes];
@@ -126,10 +131,11 @@ private:
     Vyre_GripDimensionsPosition(KivGrip* grip, KivValueHandlerPtr (&&handlers)[axes], const OxGePoint3d& origin,
                                 const OxGeVector3d (&axis)[axes], const OxGeVector3d& reference, double offset,
                                 std::int32_t order, bool isPlanar);
-    // Returns the number of lengths. In a plane, the third axis isn't used.
+    // Returns the number of lengths in the chain: two if the grip moves in a plane, otherwise three.
     int count() const { return isPlanar_ ? 2 : 3; }
     int legOrder() const;
-    // Returns the chain from the origin to `point`, with the sides on which new dimensions are placed.
+    // Returns the chain of lengths from the origin to `point`. Also chooses on which side of each length a new
+    // dimension is placed.
     Chain chainTo(const OxGePoint3d& point, int order) const;
     std::unique_ptr<VyreEditDimensionLength> makeDimension(const Leg& leg, int axis, KivValueHandlerPtr handler) const;
 
@@ -140,7 +146,7 @@ private:
     const OxGeVector3d reference_;
     const double offset_;
     const KivValueHandlerPtr handlers_[axes];
-    std::unique_ptr<VyreEditDimensionLength> dimensions_[axes];  // only during a drag
+    std::unique_ptr<VyreEditDimensionLength> dimensions_[axes];  // exist only during a drag
     const std::int32_t order_;
     const bool isPlanar_;
     bool drawsLeg_[axes];

@@ -7,7 +7,7 @@
 #include "machine/ModuleTable.h"
 #include "runtime/OxRxObject.h"
 
-// One item of a menu. The last item of a table has text id 0.
+// One item of a menu. A menu is defined by an array of items, which ends with an item without a text id:
 //
 //     constexpr VyreMenuItem items[] = {{.textId = 301, .command = 1},
 //                                       {.textId = VyreMenuItem::separator},
@@ -22,14 +22,16 @@ struct VyreMenuItem {
     std::uint32_t flags = 0;  // flags of `PopupMenu::Item`
 };
 
-// A menu of commands for a hot grip. Items whose text isn't among the module's resources are left out.
+// A menu of commands for a grip that the user has picked. An item is left out if its text is missing in the module's
+// resources.
 class VyreHotGripContextMenu {
 public:
-    // If `resources` or `items` is null, there is no menu, and `track` returns 0.
+    // `resources` is the module that has the texts of the items. If `resources` or `items` is null, there is no menu,
+    // and `track` returns 0.
     VyreHotGripContextMenu(ModuleHandle resources, const VyreMenuItem* items);
     virtual ~VyreHotGripContextMenu() = default;
 
-    // Shows the menu at the cursor. Returns the command that the user picks, or 0.
+    // Shows the menu at the cursor. Returns the command that the user picks, or 0 if the user picks none.
     std::uint32_t track() const;
 
 private:
@@ -40,7 +42,7 @@ private:
 class VyreDisableHoverHighlight {
 public:
     explicit VyreDisableHoverHighlight(OxGsView* view) : view_(view) { disableHighlight(); }
-    // Uses the graphics view of `view`, which must be a `KivView`. Does nothing for objects of other classes.
+    // Uses the graphics view of a `KivView`. Does nothing if `view` is an object of another class.
     explicit VyreDisableHoverHighlight(const OxRxObject* view);
     virtual ~VyreDisableHoverHighlight() { enableHighlight(); }
     VyreDisableHoverHighlight(const VyreDisableHoverHighlight&) = delete;

@@ -14,15 +14,15 @@
 //
 //     grip->setConstraint(std::make_unique<VyreGripConstrainToLine>(grip, direction));
 //
-// If a constraint has a normal, it first projects the cursor's position onto the plane through the grip with this
-// normal. Thus the grip also follows the cursor in views from the side.
+// A constraint can be created with a normal. It then projects the cursor's position onto the plane that passes through
+// the grip and has this normal. The grip moves to the point of the line that is nearest to the projected position.
 
 // A constraint that can show a special cursor.
 class VyreGripConstraintCursorBased : public KivGripConstraint {
     VYRE_DECLARE_CLASS(VyreGripConstraintCursorBased);
     using KivGripConstraint::KivGripConstraint;
 
-    // Shows the cursor, if such cursors are turned on.
+    // Shows the special cursor if `isConstraintCursorOn` is set.
     void setCursor();
     void resetCursor() override { cursor_.reset(); }
 
@@ -36,20 +36,20 @@ struct ConstraintLine {
     std::optional<OxGePlane> plane;
 
     // Projects `point` onto the plane along `direction`, or at right angles to the plane if `direction` is zero.
-    // Returns `point` itself if there is no plane.
+    // Returns `point` unchanged if there is no plane.
     OxGePoint3d inPlane(const OxGePoint3d& point, const OxGeVector3d& direction = {}) const;
 };
 
-// Keeps a grip on the infinite line through the grip point. A zero direction means the x axis.
+// Keeps a grip on an infinite line through the grip point. If `direction` is zero, the line runs along the x axis.
 class VyreGripConstrainToLine : public VyreGripConstraintCursorBased {
     VYRE_DECLARE_CLASS(VyreGripConstrainToLine);
 
-    // A zero normal means any normal that is perpendicular to the direction.
+    // If `normal` is a zero vector, the constraint chooses a normal that is perpendicular to the line.
     VyreGripConstrainToLine(KivGrip* grip, const OxGeVector3d& direction,
                             const std::optional<OxGeVector3d>& normal = std::nullopt);
 
-    // The direction in which the cursor's position is projected onto the plane. Zero means at right angles to the
-    // plane.
+    // The direction in which the cursor's position is projected onto the plane. A zero vector means at right angles to
+    // the plane.
     OxGeVector3d projectionDirection() const { return projectionDirection_; }
     void setProjectionDirection(const OxGeVector3d& direction) { projectionDirection_ = direction; }
 
@@ -60,8 +60,8 @@ class VyreGripConstrainToLine : public VyreGripConstraintCursorBased {
     // Which lines are drawn during the drag:
     //
     //     showsProjection   from the cursor to its projection on the plane
-    //     showsWayToGlyph   from this projection to the glyph
-    //     showsWayToGrip    from the glyph to where the drag began
+    //     showsWayToGlyph   from the cursor's projection on the plane to the grip
+    //     showsWayToGrip    from the grip to where the drag began
     bool showsProjection = true, showsWayToGlyph = true, showsWayToGrip = true;
 
 private:
@@ -72,8 +72,9 @@ private:
     std::optional<ConstraintLine> way_;
 };
 
-// Base class of the constraints to a segment and to a ray. If the cursor is beyond an end, the grip stops at that end
-// or, if `snapsAt…` is set for this end, returns to where the drag began.
+// Base class for constraints that keep a grip on a segment or a ray. `snapsAtStart` and `snapsAtEnd` define what
+// happens if the cursor is beyond that end of the line: if the flag is set, the grip returns to where the drag began.
+// Otherwise the grip stops at the end.
 class BoundedLineConstraint : public KivGripConstraint {
 public:
     Quarn::ErrorStatus constrainPoint(OxGePoint3d& point) override;
@@ -90,7 +91,8 @@ private:
     std::optional<OxGeVector3d> normal_;
 };
 
-// Keeps a grip on the segment between two points. If they are equal, the segment is one unit long, along the x axis.
+// Keeps a grip on the segment between two points. If both points are equal, the segment begins there and is one unit
+// long, along the x axis.
 class VyreGripConstrainToLineSegment : public BoundedLineConstraint {
     VYRE_DECLARE_CLASS(VyreGripConstrainToLineSegment);
 

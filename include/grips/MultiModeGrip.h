@@ -3,7 +3,8 @@
 #include "editor/OxDbGripModes.h"
 #include "grips/VyreGrip.h"
 
-// A grip with several ways of editing, called modes, which the host offers in a menu. This base class has no modes.
+// Base class of grips that can edit an entity in several ways, called modes. The host shows a menu of these modes. The
+// base class itself has no modes.
 class VyreDbMultiModesGripBase : public VyreGripFixedGlyph {
     VYRE_DECLARE_CLASS(VyreDbMultiModesGripBase);
 
@@ -23,7 +24,7 @@ class VyreDbMultiModesGripBase : public VyreGripFixedGlyph {
 
 class VyreDbMultiModesGripCol;
 
-// One mode of a grip. Other modules of the product implement this class.
+// Does the editing for one mode of a grip. Other modules of the product implement this class.
 class VyreGripModeHandler {
 public:
     virtual ~VyreGripModeHandler() = default;
@@ -36,12 +37,12 @@ public:
     virtual const OxDbGripMode* modeRecord(std::uint32_t index) = 0;
 };
 
-// A grip that leaves all editing to the handler of its current mode. The modes are numbered from 100, in the order in
-// which their handlers were added.
+// A grip that has a handler for each of its modes. The handler of the current mode does all editing. The modes are
+// numbered from 100, in the order in which their handlers were added.
 class VyreDbMultiModesGripCol : public VyreDbMultiModesGripBase {
     VYRE_DECLARE_CLASS(VyreDbMultiModesGripCol);
 
-    // The grip has no mode until `setMode` is called.
+    // A grip that is created by this constructor has no mode until `setMode` is called.
     VyreDbMultiModesGripCol() = default;
     VyreDbMultiModesGripCol(const OxGePoint3d& gripPoint, const OxDbObject& entity)
         : VyreDbMultiModesGripBase(gripPoint, entity), mode_(firstMode) {}
@@ -69,8 +70,8 @@ private:
     std::uint32_t mode_ = 0;
 };
 
-// Tells the host about the modes of a grip. Attach an object of this class to each entity class that has such grips.
-// Other grips are treated as grips without modes.
+// An extension that tells the host which modes a grip has. Attach an object of this class to each entity class whose
+// grips have modes. A grip that isn't a `VyreDbMultiModesGripBase` is treated as a grip without modes.
 class VyreMultiModesGripPE : public OxDbMultiModesGripPE {
 public:
     bool getGripModes(OxDbEntity* entity, OxDbGripData* grip, OxArray<OxDbGripMode>& modes,

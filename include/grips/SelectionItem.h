@@ -10,9 +10,9 @@
 
 // An entity that the user has selected: its path, the marker of the part that was picked, and how the user picked it.
 //
-// Items are read from the chain of values in which the host describes a selection (OxEdSelection.h). The functions that
-// read move a cursor through the chain. If one of them fails, the cursor is left at the faulty value, and what was read
-// before is kept.
+// The host describes a selection by a chain of values (OxEdSelection.h), from which items are read. The parameter
+// `cursor` points to the next value in the chain. Each reading function moves it forward. If reading fails, `cursor`
+// stays where reading has stopped, and the data that was read before is kept.
 class VyreSelItem {
 public:
     VyreSelItem() = default;
@@ -21,13 +21,13 @@ public:
     VyreSelItem(const VyreSelItem&) = delete;
     VyreSelItem& operator=(const VyreSelItem&) = delete;
 
-    // Returns the polygon or fence by which the entity was selected, or null if it was selected in another way. The
-    // item owns the selector.
+    // Returns the polygon or fence with which the user selected the entity, or null if the entity was selected in
+    // another way. The item owns the returned object.
     virtual VyreSelector* selector() { return nullptr; }
-    // Reads the item, beginning with the entity's name. On success, the cursor is left at the value that marks the end
-    // of the item's list.
+    // Reads the item from the chain. `cursor` must point to the entity's name. After success, it points to the value
+    // that marks the end of the item's list.
     virtual bool readResbuf(const resbuf*& cursor);
-    // Clears the path.
+    // Removes the path to the selected entity.
     virtual void clear() { path_.objectIds.removeAll(); }
 
     // Returns the selected entity, or a null id if there is none.
@@ -35,9 +35,10 @@ public:
     const OxDbFullSubentPath& path() const { return path_; }
     void setPath(const OxDbFullSubentPath& path) { path_ = path; }
 
-    // Creates an empty item for a selection method of the host. Returns null if no class of items supports this method.
+    // Creates an empty item. Its class depends on `method`, the host's number for the way in which the user selects an
+    // entity. Returns null if no class supports this method.
     static std::unique_ptr<VyreSelItem> createSelItem(int method);
-    // Reads one item, which is a list within the chain, and moves the cursor past the end of this list. Returns null if
+    // Reads one item, which is a list within the chain, and moves `cursor` past the end of this list. Returns null if
     // the list can't be read.
     static std::unique_ptr<VyreSelItem> readSelItem(const resbuf*& cursor);
 
@@ -66,7 +67,7 @@ private:
     VyrePointDescriptor pickPoint_;
 };
 
-// An entity that was selected by a polygon. Entities that were selected together share the polygon.
+// An entity that was selected by a polygon. Entities that were selected together share one polygon.
 class VyrePolygonSelItem : public VyreSelItem {
 public:
     virtual std::int32_t polygonId() const { return polygonId_; }
@@ -76,7 +77,8 @@ public:
 
     // Returns null if the item has no polygon.
     VyreSelector* selector() override { return volumeSelector(true); }
-    // Reads only the number of the polygon. The polygon itself is elsewhere in the chain.
+    // Reads the entity and the number of the polygon. The polygon's points are elsewhere in the chain, because several
+    // items can share a polygon.
     bool readResbuf(const resbuf*& cursor) override;
 
 protected:
@@ -98,7 +100,7 @@ class VyreCrossingSelItem : public VyrePolygonSelItem {};
 class VyreFenceSelItem : public VyreSelItem {
 public:
     VyreSelector* selector() override;
-    // Appends the points to those that the fence already has.
+    // Reads the entity and the points of the fence. If the item already has points, the new ones are added to them.
     bool readResbuf(const resbuf*& cursor) override;
 
 private:

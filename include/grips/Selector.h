@@ -7,14 +7,15 @@
 
 struct resbuf;
 
-// A point that the user has entered while selecting entities, sometimes with a direction.
+// A point that the user has entered while selecting entities. Some points also have a direction.
 struct VyrePointDescriptor {
     VyrePointDescriptor() = default;
     VyrePointDescriptor(const OxGePoint3d& point) : point(point) {}
     VyrePointDescriptor(double x, double y, double z) : point(x, y, z) {}
 
-    // Reads a point, which is a list of its own within the chain. On success, the cursor is left at the value that
-    // marks the end of this list. Fails if the chain has no more values after that.
+    // Reads the point from the chain of values by which the host describes a selection (OxEdSelection.h). Within the
+    // chain, a point is a list with a beginning and an end mark. `cursor` must be at the beginning mark, and is moved
+    // to the end mark. Returns false if the list has an error, or if the chain ends with it.
     bool readResbuf(const resbuf*& cursor);
 
     OxGePoint3d point;
@@ -24,16 +25,16 @@ struct VyrePointDescriptor {
 };
 using VyrePointDescriptors = std::vector<VyrePointDescriptor>;
 
-// Appends all points at the cursor. Returns false if there is none, if a point is incomplete, or if the enclosing list
-// doesn't end after the last point.
+// Reads the points at the cursor and appends them to `points`. They must be the last elements of a list. Returns false
+// if there are no points, if a point is incomplete, or if the list has other elements after the points.
 bool readPointDescriptorList(const resbuf*& cursor, VyrePointDescriptors& points);
 
-// Tells which points are inside the shape with which the user has selected entities. A fence has no inside, because it
-// selects the entities that it crosses.
+// The shape with which the user has selected entities: a polygon or a fence. A fence is an open line that selects the
+// entities that it crosses. No point is inside a fence.
 class VyreSelector {
 public:
     virtual bool isInside(const OxGePoint3d& point) const = 0;
-    // All selectors of this module return false.
+    // Not supported: all selectors of this module return false.
     virtual bool isSelected(const OxGePoint3d& point) const = 0;
     virtual ~VyreSelector() = default;
 };
@@ -54,7 +55,7 @@ protected:
     std::vector<OxGePoint3d> vertices_;
 };
 
-// A polygon seen from above. The heights of its vertices are ignored.
+// A polygon seen from above. The z coordinates of its vertices are ignored.
 class VyreVolumeSelector : public VyreImpSelector {
 public:
     VyreVolumeSelector(const VyrePointDescriptors& points, bool isCrossing)

@@ -3,8 +3,9 @@
 #include "editor/OxDbGripData.h"
 #include "frame/base/ClassRegistration.h"
 
-// A grip of the host that has virtual functions instead of callbacks. A derived class overrides the functions that it
-// needs, and passes their flags to the constructor.
+// A grip whose behaviour is defined by virtual functions. The host only knows grip records with callbacks
+// (OxDbGripData.h), so this class contains such a record, whose callbacks call the virtual functions. A derived class
+// overrides the functions that it needs, and passes their flags to the constructor.
 //
 //     class SignGrip : public VyreDbGripData {
 //         explicit SignGrip(const OxGePoint3d& foot) : VyreDbGripData(foot, kViewportDraw | kToolTip, 0) {}
@@ -14,12 +15,12 @@
 class VyreDbGripData : public OxRxObject {
     VYRE_DECLARE_CLASS(VyreDbGripData);
 
-    // Flags for the functions that the host should call. In the constructor with a point, `kHoverDimension` and
-    // `kHotGripDimension` are swapped. Existing callers rely on that.
+    // Each flag stands for a virtual function that the host should call. Beware: in the constructor with a point,
+    // `kHoverDimension` and `kHotGripDimension` have each other's meaning. Existing callers rely on that.
     enum Callback : std::int32_t {
         kHotGrip = 0x1,
         kHover = 0x2,
-        kWorldDraw = 0x4,  // a grip with this flag always has `kViewportDraw` too
+        kWorldDraw = 0x4,  // `kViewportDraw` is then added automatically
         kViewportDraw = 0x8,
         kOperationStatus = 0x10,
         kHoverDimension = 0x20,
@@ -45,7 +46,8 @@ class VyreDbGripData : public OxRxObject {
     operator OxDbGripData*() { return &record_; }
     operator OxDbGripData&() { return record_; }
 
-    // Installs the callbacks for these flags, or removes them if `on` is 0. Other callbacks are left unchanged.
+    // Installs the callbacks for the flags in `callbacks`, or removes them if `on` is 0. The callbacks for other flags
+    // are left unchanged.
     virtual void setCallbacks(std::int32_t callbacks, const std::int32_t& on);
     virtual OxDb::GripOpStatus hotGrip(OxDbObjectId /*entity*/, int /*contextFlags*/) { return OxDb::kGripOpDone; }
     virtual OxDb::GripOpStatus hoverGrip(OxDbObjectId /*entity*/, int /*contextFlags*/) { return OxDb::kGripOpDone; }
@@ -63,11 +65,12 @@ class VyreDbGripData : public OxRxObject {
     virtual void rtClkMenuItem(std::uint32_t /*index*/) {}
     virtual void hoverDimension(OxDbObjectId /*entity*/, double /*scale*/, OxArray<OxDbDimData*>& /*records*/) {}
     virtual void hotGripDimension(OxDbObjectId /*entity*/, double /*scale*/, OxArray<OxDbDimData*>& /*records*/) {}
-    // Called by `auxiliaryCallback`, which other modules can install as a callback.
+    // Not called by the host itself. Other modules can install `auxiliaryCallback` as a callback, which calls this
+    // function.
     virtual void auxiliaryOperation() {}
     virtual bool inputPoint(OxGePoint3d& /*point*/) { return true; }
 
-    // --- callbacks that call the functions above ---
+    // --- functions for the host's record, which call the functions above ---
     static void auxiliaryCallback(OxDbGripData* record);
     static Quarn::ErrorStatus rightClickHandler(OxArray<OxDbGripData*>& hotGrips, const OxArray<OxDbObjectId>& entities,
                                                 CString& menuName, void*& menu, OxDbGripData::ItemChosen& chosen);
@@ -77,7 +80,7 @@ private:
     OxDbGripData record_;
 };
 
-// A grip with a choice of glyphs.
+// A grip that can be drawn with different shapes.
 class VyreDbGripData2 : public VyreDbGripData {
 public:
     VyreDbGripData2(const OxGePoint3d& point, std::int32_t callbacks, std::uint32_t hostFlags,
@@ -90,19 +93,21 @@ public:
     void viewportDraw(OxGiViewportDraw* draw, OxDbObjectId entity, OxDb::GripDrawType type,
                       const OxGePoint3d* imagePoint, int gripSize) override;
 
-    // `glyphKind` is a shape from GripGlyph.h. The other values are for the product module that creates the grip.
+    // `glyphKind` is the number of a shape from GripGlyph.h. The other three members aren't used here: the module that
+    // creates the grip can store its own data in them.
     std::intptr_t firstTag = 0;
     std::uint8_t glyphKind = 7;
     std::int32_t number = 0;
     std::intptr_t secondTag = 0;
 };
 
-// A grip that is in one of two states, each shown by a block over the grip's glyph.
+// A grip that can be in one of two states, for example on or off. `drawTwoStateGripGlyph` shows the state by drawing
+// one of two blocks over the grip.
 class VyreTwoStateGripData : public VyreDbGripData2 {
 public:
     using VyreDbGripData2::VyreDbGripData2;
 
-    std::int32_t displayState = 0;  // 1 or 2, or 0 for neither state
+    std::int32_t displayState = 0;  // 1 or 2; 0 means neither of the two states
     std::intptr_t stateTag = 0;
     OxDbObjectId stateBlocks[2];
 };

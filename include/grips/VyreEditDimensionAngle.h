@@ -3,31 +3,34 @@
 #include "editor/KivEditDimension.h"
 #include "frame/base/ClassRegistration.h"
 
-// A dimension for the angle from a first point to the dragged point about a centre, in radians. The user can type
-// values into it.
+// A dimension for an angle, in radians. The angle is measured about a centre, from a fixed first point to the dragged
+// point. The user can also type the angle.
 class VyreEditDimensionAngle : public KivEditDimension {
     VYRE_DECLARE_CLASS(VyreEditDimensionAngle);
 
-    // Where the extension lines begin, at a distance of `offset`: from the points outwards, from the points towards the
-    // centre, or from the centre outwards.
+    // Where the two extension lines of the dimension begin:
+    //
+    //     kOutward      outside the measured points, at the distance `offset`
+    //     kInward       at the same distance from the points, but towards the centre
+    //     kFromCenter   at the distance `offset` from the centre
     enum Placement : std::int32_t { kOutward = 0, kInward = 1, kFromCenter = 2 };
 
-    // `arcPoint` lies between `first` and `second` and decides which of the two possible angles is shown. A zero normal
-    // means the z axis.
+    // `second` is the dragged point. `arcPoint` is a point between `first` and `second` on the arc whose angle is
+    // shown. A zero normal means the z axis.
     VyreEditDimensionAngle(const OxGePoint3d& first, const OxGePoint3d& arcPoint, const OxGePoint3d& second,
                            const OxGePoint3d& center, std::int32_t placement, const OxGeVector3d& normal, double offset,
                            std::shared_ptr<KivValueHandler> handler, const OxDbObjectId& owner, bool flag);
     explicit VyreEditDimensionAngle(bool flag = true);
 
-    // Sets all values as the constructor does, so that the dimension can be used for another grip. If the normal points
-    // away from `reference`, it is reversed.
+    // Sets all values again, so that the dimension can be used for another grip. If `normal` points away from the
+    // vector `reference`, the normal is reversed.
     void reset(const OxGePoint3d& first, const OxGePoint3d& arcPoint, const OxGePoint3d& second,
                const OxGePoint3d& center, std::int32_t placement, const OxGeVector3d& normal, double offset,
                std::shared_ptr<KivValueHandler> handler, const OxDbObjectId& owner, bool flag,
                const OxGeVector3d& reference = {});
 
-    // Moves the dragged point, and also the centre, so that the three points stay on an arc. Does nothing if there is
-    // no such arc.
+    // Moves the dragged point to `point`. The centre becomes that of the arc through the first point, the arc point and
+    // `point`. Does nothing if there is no such arc.
     void setMovingPoint(const OxGePoint3d& point) override;
     double signedValue(const OxGeVector3d& toInput, double value) const override;
     OxGeVector3d& displacementForValue(OxGeVector3d& displacement, double value) const override;
@@ -40,14 +43,15 @@ class VyreEditDimensionAngle : public KivEditDimension {
     void updateDimension() override;
     bool showsValue(double typed) const override;
 
-    // Does nothing if one of the points is at the centre.
+    // Does nothing if one of the first three points is equal to `center`.
     void setPoints(const OxGePoint3d& first, const OxGePoint3d& arcPoint, const OxGePoint3d& second,
                    const OxGePoint3d& center);
-    // Computes the centre. Does nothing if there is no arc through the three points.
+    // Sets the three points and computes the centre of the arc through them. Does nothing if there is no such arc.
     void setPoints(const OxGePoint3d& first, const OxGePoint3d& arcPoint, const OxGePoint3d& second);
     // Sets the direction in which the angle is measured. True means counter-clockwise about the normal.
     void setSense(bool sense);
-    // If this is on, the sign of a typed value depends on which side of the first point the dragged point is.
+    // If this is on, a typed angle is measured towards the side of the first point on which the dragged point is. If it
+    // is off, the direction from `setSense` is used.
     void setPlaneTest(bool on) { isPlaneTested_ = on; }
     void setPlacement(std::int32_t placement, double offset) {
         placement_ = placement;
@@ -55,7 +59,7 @@ class VyreEditDimensionAngle : public KivEditDimension {
     }
     // Sets two display flags of the host's dimension.
     void setDisplayFlags(bool first, bool second);
-    // Stored, but not used.
+    // This flag is stored, but not used.
     void setThirdFlag(int, bool on) { thirdFlag_ = on; }
     bool thirdFlag() const { return thirdFlag_; }
     void valueText(CString& text) const;

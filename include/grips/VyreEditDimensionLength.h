@@ -3,26 +3,27 @@
 #include "editor/KivEditDimension.h"
 #include "frame/base/ClassRegistration.h"
 
-// A dimension for the length from a start point to the dragged point. The user can type values into it.
+// A dimension for the length from a start point to the dragged point.
 //
-// Lengths are shown without a sign. A typed length moves the dragged point, but keeps it on its present side of the
-// start point. A negative length moves it to the other side.
+// The user can also type the length. The dragged point then moves to this distance from the start point, and stays on
+// the same side of it. If the typed length is negative, the dragged point moves to the opposite side. Lengths are
+// always shown without a sign.
 class VyreEditDimensionLength : public KivEditDimension {
     VYRE_DECLARE_CLASS(VyreEditDimensionLength);
 
-    // The dimension line is to the left of the direction from `start` to `end`, or to the right if `isFlipped` is set.
-    // `offset` is the distance between the points and the extension lines.
+    // Looking from `start` to `end`, the dimension line is on the left, or on the right if `isFlipped` is set. `offset`
+    // is the distance between the measured points and the extension lines.
     VyreEditDimensionLength(const OxGePoint3d& start, const OxGePoint3d& end, bool isFlipped,
                             const OxGeVector3d& normal, double offset, std::shared_ptr<KivValueHandler> handler,
                             const OxDbObjectId& owner, bool flag);
-    // The dimension line always stays on the side to which `offsetDirection` points.
+    // The dimension line is always on the side to which `offsetDirection` points.
     VyreEditDimensionLength(const OxGePoint3d& start, const OxGePoint3d& end, const OxGeVector3d& offsetDirection,
                             const OxGeVector3d& normal, double offset, std::shared_ptr<KivValueHandler> handler,
                             const OxDbObjectId& owner, bool flag);
     explicit VyreEditDimensionLength(bool flag = true);
 
-    // Set all values as the constructors do, so that the dimension can be used for another grip. If the normal points
-    // away from `reference`, it is reversed.
+    // Set all values again, so that the dimension can be used for another grip. If `normal` points away from the vector
+    // `reference`, the normal is reversed.
     void reset(const OxGePoint3d& start, const OxGePoint3d& end, bool isFlipped, const OxGeVector3d& normal,
                double offset, std::shared_ptr<KivValueHandler> handler, const OxDbObjectId& owner, bool flag,
                const OxGeVector3d& reference = {});
@@ -37,12 +38,12 @@ class VyreEditDimensionLength : public KivEditDimension {
     void updateDimension() override;
 
     void setPoints(const OxGePoint3d& start, const OxGePoint3d& end, bool update);
-    // Sets the direction in which the length is measured. In the opposite direction, the length is negative. Ignores a
-    // zero vector.
+    // Sets the direction in which the length is measured. If the dragged point is in the opposite direction,
+    // `measuredValue` is negative. Ignores a zero vector.
     void setConstraintDirection(const OxGeVector3d& direction);
     bool constraintDirection(OxGeVector3d& direction) const override;
-    // Sets the direction from the points to the dimension line. The direction is ignored unless it is perpendicular to
-    // the measured line and to the normal.
+    // Sets the direction from the measured points to the dimension line. The direction is ignored unless it is
+    // perpendicular to the measured line and to the normal.
     void setOffsetDirection(const OxGeVector3d& direction);
     // Sets two display flags of the host's dimension.
     void setDisplayFlags(bool first, bool second);
@@ -61,8 +62,8 @@ private:
         OxGePoint3d start, end;
     };
     Points current_, initial_;
-    // The direction from the points to the dimension line. The initial direction is zero if `isFlipped_` decides on
-    // which side the line is.
+    // The direction from the measured points to the dimension line. `initialOffsetDirection_` is the direction that the
+    // caller has passed, or zero if `isFlipped_` defines the side of the dimension line.
     OxGeVector3d offsetDirection_ = OxGeVector3d::kYAxis, initialOffsetDirection_;
     OxGeVector3d direction_ = OxGeVector3d::kXAxis;
     std::optional<OxGeVector3d> constraintDirection_;

@@ -3,19 +3,20 @@
 #include "editor/KivGrip.h"
 #include "frame/base/ClassRegistration.h"
 
-// A grip for any entity. Give the grip a constraint and dimensions (see KivGrip.h), and override the entity's
-// `subMoveGripPointsAt`, which is called when the grip is dragged. It receives the grip as an `OxRxObject*`, whatever
-// the grip's class is:
+// A grip for any entity. Give the grip a constraint and dimensions (see KivGrip.h). When the grip is dragged, the host
+// calls the entity's function `subMoveGripPointsAt`. Override this function, and cast its argument `grips` in two
+// steps, because each pointer in it was an `OxRxObject*`:
 //
 //     const auto* const grip = oxrxCast<VyreGrip>(static_cast<OxRxObject*>(grips[0]));
 //
-// The user can undo during a drag. After that, the part of the entity that the grip belongs to may no longer exist.
+// The user can undo earlier changes during a drag. So the part of the entity that the grip should move may no longer
+// exist when the function is called.
 class VyreGrip : public KivGrip {
     VYRE_DECLARE_CLASS(VyreGrip);
     using KivGrip::KivGrip;
 };
 
-// A grip whose glyph keeps its orientation when the grip turns.
+// A grip whose glyph always has the same orientation, even if a constraint turns the grip.
 class VyreGripFixedGlyph : public VyreGrip {
     VYRE_DECLARE_CLASS(VyreGripFixedGlyph);
     using VyreGrip::VyreGrip;

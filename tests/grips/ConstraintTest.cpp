@@ -14,7 +14,8 @@ struct TestGrip : VyreGrip {
     explicit TestGrip(const OxGePoint3d& point) { setGripPoint(point); }
 };
 
-// Returns the point that the constraint allows for a position of the cursor, or nothing if the constraint fails.
+// Returns the point to which the constraint moves the grip if the cursor is at `input`, or nothing if the constraint
+// fails.
 std::optional<OxGePoint3d> allowed(KivGripConstraint& constraint, const OxGePoint3d& input) {
     constraint.setInputPoint(input);
     OxGePoint3d point(-1, -1, -1);
@@ -40,12 +41,13 @@ TEST(VyreGripConstrainToLine, FollowsTheCursorAlongTheLine) {
     TestGrip grip({0, 5, 0});
     VyreGripConstrainToLine line(&grip, {0, 0, 0});
     EXPECT_EQ(allowed(line, {7, 3, 2}), Point(7, 5, 0));
-    // With a normal, the position is first projected onto the plane through the line.
+    // If the constraint has a normal, it first projects the cursor's position onto the plane with this normal.
     VyreGripConstrainToLine planar(&grip, {1, 1, 0}, OxGeVector3d::kZAxis);
     EXPECT_EQ(allowed(planar, {2, 7, 9}), Point(2, 7, 0));
     planar.setProjectionDirection({1, 1, 1});
     EXPECT_EQ(allowed(planar, {3, 8, 1}), Point(2, 7, 0));
-    // A normal that the constraint chooses itself doesn't move points that are on the line.
+    // For a zero normal, the constraint chooses a normal itself. If the cursor is on the line, the grip must then move
+    // exactly to the cursor.
     for (const OxGeVector3d way : {OxGeVector3d(1, 1, 0), {0, -1, 0}, {0, 0, 3}}) {
         VyreGripConstrainToLine derived(&grip, way, OxGeVector3d());
         EXPECT_EQ(allowed(derived, grip.gripPoint() + way * 2), grip.gripPoint() + way * 2);

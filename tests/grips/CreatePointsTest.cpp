@@ -49,7 +49,7 @@ TEST(CreatePoints, FindsPointsAtADistanceAlongEntities) {
     const Polyline circle({{10, 0}, {-10, 0}}, true, 1);
     constexpr double pi = std::numbers::pi;
     const Polyline toTheRight({{0, 0}, {10, -10}}, false, -std::tan(pi / 8));
-    // This arc runs from the last quadrant to the first, through angle 0.
+    // This arc passes angle 0, so its start angle is greater than its end angle.
     const OxDbArc arc({0, 0, 0}, OxGeVector3d::kZAxis, 10, 1.5 * pi, 0.5 * pi);
     const struct {
         const OxDbEntity& entity;

@@ -21,7 +21,8 @@ constexpr double pi = std::numbers::pi;
 constexpr OxGeVector3d up = OxGeVector3d::kZAxis;
 using Points = OxArray<OxGePoint3d>;
 
-// The position, unit and rotation in which a calculation is repeated. `scale` is the number of drawing units per metre.
+// A coordinate system in which a calculation is repeated. It has its own origin, unit and rotation. `scale` is the
+// number of drawing units per metre.
 struct Place {
     double scale;
     OxGeMatrix3d matrix;
@@ -36,8 +37,9 @@ struct Place {
     OxGeVector3d way(double x, double y, double z = 0) const { return (matrix * OxGeVector3d(x, y, z)) / scale; }
 };
 
-// A calculation whose result must be the same in each place. `ask` appends points in the coordinates of the place.
-// `expected` contains the same points in metres.
+// A calculation that must have the same result in each coordinate system. `ask` does the calculation in the coordinate
+// system of a `Place` and appends the resulting points. `expected` contains these points in metres, before the
+// conversion to that coordinate system.
 struct Case {
     std::string what;
     std::function<void(const Place&, Points&)> ask;
@@ -70,8 +72,8 @@ void expectSameAnswers(const std::vector<Case>& cases) {
 
 // --- curves ---
 
-// A kind of curve. Each curve passes through the origin along the x axis. It begins `before` metres before the origin
-// and ends `after` metres after it.
+// A kind of curve. `make` creates a curve that passes through the origin along the x axis. The curve begins `before`
+// metres before the origin and ends `after` metres after it.
 struct Kind {
     const char* name;
     std::unique_ptr<OxDbCurve> (*make)(double before, double after);
@@ -97,7 +99,7 @@ const Kind kinds[] = {
      }},
     {"arc",
      [](double before, double after) -> std::unique_ptr<OxDbCurve> {
-         // Angles are measured from the normal's `perpVector`.
+         // The angles of an arc are measured from the `perpVector` of its normal, not from the x axis.
          const double bottom = up.perpVector().angleTo(-OxGeVector3d::kYAxis, up);
          return std::make_unique<OxDbArc>(OxGePoint3d(0, 60, 0), up, 60, bottom - before / 60, bottom + after / 60);
      },
@@ -123,7 +125,8 @@ const Kind kinds[] = {
      true, false},
 };
 
-// Intersects two curves, first in space and then as seen from above.
+// Rotates the second curve by `turn` and appends its intersections with the first one to `found`. Each intersection is
+// appended twice: as found in space, and as seen from above.
 void meet(const Place& place, OxDbCurve& one, OxDbCurve& other, double turn, Points& found) {
     EXPECT_EQ(one.transformBy(place.matrix), Quarn::eOk);
     EXPECT_EQ(other.transformBy(place.matrix * OxGeMatrix3d().setToRotation(turn, up)), Quarn::eOk);
@@ -152,7 +155,7 @@ TEST(AtEveryScale, CurvesIntersectAtTheSamePoints) {
             if (one.isBent != other.isBent) add(" joined to ", 20, 0, 0, origin);
         }
         if (one.isBent) continue;
-        // A polyline with a straight segment and an arc, crossed at the vertex between them.
+        // The curve crosses a polyline at the vertex between a straight segment and an arc.
         for (const double angle : {1e-2, 1e-3, 1e-4, 1e-5})
             for (const double length : {15, 700})
                 cases.push_back({std::string(one.name) + " through a vertex at " + std::to_string(angle),
@@ -165,7 +168,8 @@ TEST(AtEveryScale, CurvesIntersectAtTheSamePoints) {
                                  },
                                  origin});
     }
-    // The intersection must be on the arc itself, however far away the centre of a flat arc is.
+    // The line ends 1 cm before an almost straight arc, so they must not intersect. The arc's centre is so far away
+    // that a calculation from the centre would miss the gap.
     for (const double bulge : {1e-8, -1e-11, 1e-13})
         cases.push_back(
             {"1 cm next to a flat curve, bulge 1e" + std::to_string(std::lround(std::log10(std::abs(bulge)))),
@@ -212,7 +216,7 @@ TEST(AtEveryScale, CurvesIntersectAtTheSamePoints) {
                      {{300, 100, 100}}});
     cases.push_back({"a spline and a line",
                      [](const Place& place, Points& found) {
-                         OxDb3dPolyline frame;  // y = x (8 - x) / 4
+                         OxDb3dPolyline frame;  // its spline is y = x (8 - x) / 4
                          for (const OxGePoint3d& point : {OxGePoint3d(0, 0, 0), {4, 8, 0}, {8, 0, 0}})
                              frame.appendVertex(point);
                          frame.setPolyType(OxDb::kQuadratic3d);
@@ -253,7 +257,8 @@ TEST(AtEveryScale, PointsAreFoundAlongCurves) {
         std::int32_t elevation = 0;
         EXPECT_TRUE(points.pointAtDistance(&line, distance, nullptr, point, direction, elevation));
     };
-    // The chord of each arc is 100 m long. The flatter the arc, the farther away is its centre.
+    // All arcs are about 100 m long. The smaller the bulge, the farther away is the arc's centre, but the result must
+    // remain exact.
     for (const double bulge : {1.0, 1e-8, -1e-10, 1e-13, 1e-16, 1e-20}) {
         const double length = bulge == 1 ? 50 * pi : 100;
         const OxGePoint3d middle(50, bulge == 1 ? -50 : 0, 0);
@@ -299,8 +304,8 @@ TEST(AtEveryScale, PointsAreFoundAlongCurves) {
     expectSameAnswers(cases);
 }
 
-// Two lines meet in a corner, 100 m after the start of the first line. The arc is tangent to both of them, 40 m from
-// the corner.
+// Two lines meet in a corner, 100 m after the start of the first line. The arc that rounds the corner touches each line
+// 40 m from the corner.
 TEST(AtEveryScale, FreeArcsRoundCorners) {
     std::vector<Case> cases;
     for (const double turn : {0.01, 0.3, -0.3, 1.5, -1.5, 2.8})
@@ -340,7 +345,7 @@ TEST(AtEveryScale, ConstraintsFollowTheCursor) {
     struct Grip : VyreGrip {
         explicit Grip(const OxGePoint3d& point) { setGripPoint(point); }
     };
-    // A line, a quarter of a circle, and a line of 20 cm.
+    // A chain of three curves: a line, a quarter of a circle, and a line that is only 20 cm long.
     const auto chain = [](const Place& place) {
         Curves curves;
         curves[0] = std::make_unique<OxGeLineSeg3d>(place.at(0, 0), place.at(50, 0));
@@ -429,8 +434,8 @@ TEST(AtEveryScale, ConstraintsFollowTheCursor) {
 
 class DimensionsAtEveryScale : public DrawingTest {
 protected:
-    // Drags a grip from (30, 40, 0) and types values. Returns a point of each dimension line, and the position of the
-    // grip.
+    // Returns a calculation that drags a grip from (30, 40, 0) to `to` and types values into its dimensions. The result
+    // is a point of each dimension line, followed by the position of the grip.
     auto position(const OxGePoint3d& to, std::vector<double> typed = {}, int order = 0) const {
         return [=, this](const Place& place, Points& found) {
             OxDbDimRecords kept;
@@ -472,7 +477,8 @@ TEST_F(DimensionsAtEveryScale, KeepTheirSideAndTypedValues) {
     expectSameAnswers(cases);
 }
 
-// If the grip is at the first point or half a turn away from it, it is on neither side.
+// A typed angle is measured towards the side of the first point on which the grip is. If the grip is in the direction
+// of the first point or exactly opposite, it is on neither side. The angle is then measured counter-clockwise.
 TEST_F(DimensionsAtEveryScale, MeasureForwardsIfTheGripIsOnNeitherSide) {
     const auto typed = [&](const OxGePoint3d& from, double angle) {
         return [=, this](const Place& place, Points& found) {

@@ -3,7 +3,7 @@
 #include "filers/OxDbDwgFiler.h"
 #include "grips/GmModel.h"
 
-// A line, as another module of the product would implement it.
+// A line of the geometric model, as another module of the product would implement it.
 class GmLine : public VyreGmLineSeg {
 public:
     GmLine() = default;

@@ -135,7 +135,7 @@ TEST(GmConstraints, ShapeArcsBetweenPoints) {
     EXPECT_TRUE(read.getRadius(radius, isClockwise) && radius == 7) << "another class";
 }
 
-// The arc rounds the corner between two lines. It is tangent to both of them and passes through the point.
+// The arc must round the corner between two lines: it is tangent to both lines and passes through a given point.
 TEST(FreeArc, JoinsTwoLinesThroughAPoint) {
     GmLine east({0, 0}, {100, 0}), north({100, 0}, {100, 100}), south({100, 0}, {100, -100}), parallel({0, 9}, {50, 9});
     const double offset = 20 - 20 / std::sqrt(2);  // from the lines to the middle of an arc of radius 20

@@ -16,7 +16,7 @@ using Point = OxGePoint3d;
 using Vector = OxGeVector3d;
 constexpr double pi = std::numbers::pi;
 
-// Drags a grip of an entity without a host program.
+// Drags a grip by calling its functions directly, without a host program.
 class GripDimensions : public DrawingTest {
 protected:
     template <class Dimensions, class... Argument>
@@ -34,7 +34,8 @@ protected:
         const OxDbDimRecords::Collecting collecting(kept);
         callback(grip->hostRecord(), id, scale, records);
     }
-    // Returns for each dimension the two points between which it measures, and a point of the dimension line.
+    // Returns three points for each dimension: the points where its two extension lines begin, and a point of its
+    // dimension line.
     std::string shown() const {
         std::string text;
         for (const OxDbDimData* const record : records) {
@@ -93,8 +94,8 @@ TEST(VyreEditDimensionLength, KeepsItsLineOnTheChosenSide) {
     const auto lineOf = [](const KivEditDimension& dimension) {
         return dynamic_cast<const OxDbAlignedDimension&>(*dimension.record()->dimension).dimLinePoint();
     };
-    // If a flag defines the side of the dimension line, the side changes when the grip is dragged past the start. If a
-    // direction defines it, the side stays the same.
+    // The side of the dimension line can be defined by a flag or by a direction. If the grip is dragged past the start
+    // point, the line changes its side in the first case, and stays on its side in the second.
     VyreEditDimensionLength turning({0, 0, 0}, {10, 0, 0}, false, {}, 2, nullptr, {}, false),
         staying({0, 0, 0}, {10, 0, 0}, Vector(0, 1, 0), {}, 2, nullptr, {}, false);
     OxArray<OxDbDimData*> records;
@@ -191,9 +192,9 @@ TEST(VyreEditDimensionAngle, AcceptsAnglesBeyondAFullTurn) {
 }
 
 TEST_F(GripDimensions, MeasureThePositionInSixOrders) {
-    // The grip is at (3, 4, 5). The lengths that are dimensioned form a chain from the origin to the grip, and each
-    // dimension line is one unit away from the length that it measures. The strings list the dimensions along X, Y and
-    // Z, as `shown` returns them.
+    // The expected dimensions of a grip at (3, 4, 5), in the format of `shown`. They measure the way from the origin to
+    // the grip along one axis after the other. There is a string for each order of the axes. Each dimension line is one
+    // unit away from the length that it measures.
     const char* const walks[] = {
         "0 -1 0 3 -1 0 0 -1 0|4 0 0 4 4 0 4 0 0|4 4 0 4 4 5 4 4 0|",
         "0 5 0 3 5 0 0 5 0|-1 0 0 -1 4 0 -1 0 0|3 5 0 3 5 5 3 5 0|",
@@ -216,8 +217,8 @@ TEST_F(GripDimensions, MeasureThePositionInSixOrders) {
     EXPECT_EQ(z->valueTyped(9), Quarn::eOk);
     EXPECT_EQ(grip->currentPoint(), Point(3, 4, 9));
 
-    // In a plane there are only the first two lengths. Dimensions that the user can't edit are placed at twice the
-    // distance.
+    // A grip that moves in a plane has dimensions only for X and Y. While the cursor hovers over the grip, the
+    // dimensions are at twice the distance.
     drag<Position>({3, 4, 5}, x, y, Point(), Vector::kXAxis, Vector::kYAxis, Vector::kZAxis, 1.0, std::uint8_t{0});
     EXPECT_EQ(shown(), "0 -1 0 3 -1 0 0 -1 0|4 0 0 4 4 0 4 0 0|");
     grip->dragTo({-3, 4, 0});
@@ -276,11 +277,13 @@ TEST_F(GripDimensions, RefuseValuesThatTheConstraintForbids) {
     EXPECT_EQ(grip->currentPoint(), Point(5, 4, 0));
     EXPECT_EQ(x->valueTyped(6), Quarn::eOk);
     EXPECT_EQ(grip->currentPoint(), Point(6, 4, 0));
-    // A refused value doesn't move the grip, even if the grip isn't on the segment of its constraint.
+    // A refused value doesn't move the grip. This must also be true if the grip isn't on the segment to which it is
+    // constrained.
     grip->setConstraint(std::make_unique<VyreGripConstrainToLineSegment>(grip.get(), Point(0, 0, 0), Point(9, 0, 0)));
     EXPECT_EQ(x->valueTyped(20), Quarn::eInvalidInput);
     EXPECT_EQ(grip->currentPoint(), Point(6, 4, 0));
-    // A dimension can be destroyed at the end of the drag, or together with the grip.
+    // A dimension is destroyed at the end of the drag, or together with its grip. After that, its value handler must
+    // not refer to it any more.
     grip->endDrag();
     EXPECT_EQ(grip->currentPoint(), Point(3, 4, 0));
     EXPECT_EQ(x->editDimension, nullptr);
@@ -309,7 +312,7 @@ TEST_F(GripDimensions, FollowAGripAroundTheCentreOfAnArc) {
     EXPECT_EQ(grip->currentPoint(), Point(5 * std::cos(2), 5 * std::sin(2), 0));
     EXPECT_EQ(x->valueTyped(0.5), Quarn::eOk);
     EXPECT_NEAR(dimension().measurement(), 0.5, 1e-9) << "before the arc point";
-    // If there is no room inside the arc, the dimension is outside.
+    // If there is no room for the dimension inside the arc, it is placed outside.
     grip->endDrag();
     for (const auto callback : {grip->hostRecord()->hoverDimension, grip->hostRecord()->hotGripDimension}) {
         show(callback, 20);
@@ -324,8 +327,8 @@ TEST_F(GripDimensions, FollowAGripAroundTheCentreOfAnArc) {
         EXPECT_NEAR(dimension().measurement(), angle, 1e-9) << "clockwise";
     }
 
-    // A normal that points away from the viewer reverses the direction of the arc, and also the direction in which
-    // typed angles are measured. So the typed angle is still counter-clockwise for the viewer.
+    // A normal that points away from the viewer is reversed. So a typed angle is still measured counter-clockwise for
+    // the viewer.
     drag<Angle>({0, 5, 0}, x, Point(5, 0, 0), Point(half, half, 0), Point(), -Vector::kZAxis, 0, 1.0, std::uint16_t{0},
                 std::uint16_t{Angle::kEditable})
         .setPlaneTest(true);

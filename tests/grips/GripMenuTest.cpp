@@ -11,7 +11,8 @@
 
 namespace {
 
-// A line with plain grip points. Those at its end have shapes.
+// A line that passes plain grip points to the host. The grips at its end also have shape numbers, one of which is
+// unknown.
 class Marked : public OxDbLine {
 public:
     OXRX_DECLARE_MEMBERS(Marked);

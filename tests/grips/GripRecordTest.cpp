@@ -12,7 +12,7 @@ namespace {
 
 using Grip = VyreDbGripData;
 
-// Returns a letter for each callback that the record has.
+// Returns a string with a letter for each callback that is set in the record.
 std::string callbacksOf(const OxDbGripData& record) {
     std::string text;
     const std::pair<bool, char> all[] = {
@@ -126,7 +126,7 @@ TEST(GripGlyph, HasTheSameSizeOnTheScreenAtAnyZoom) {
     EXPECT_EQ(drawn(GripGlyph::kCross | GripGlyph::kBlock, OxDb::kHotGrip), cross);
     EXPECT_EQ(drawn(8, OxDb::kHotGrip), "") << "no block was passed";
     EXPECT_EQ(drawn(6, OxDb::kHotGrip, {0, 0, 1}, 0), "");
-    // In a view from the side, the glyph faces the viewer.
+    // If the view looks at the XY plane from the side, the glyph faces the viewer.
     EXPECT_EQ(drawn(7, OxDb::kHotGrip, {0, -1, 0}).substr(0, 10), "polygonEye");
     EXPECT_EQ(drawn(7, OxDb::kHotGrip, {0, -1, 1}).substr(0, 8), "polygon ");
     for (const auto& [size, segments] : {std::pair{1, 8}, {3, 8}, {255, 71}, {256, 72}, {100'000, 128}})

@@ -25,7 +25,7 @@ Item& itemOf(VyreSelSet& set, int index) {
     return dynamic_cast<Item&>(*set.items()[index]);
 }
 
-// Returns a list with a selection method, an entity and a marker.
+// Returns the list by which the host describes one selected entity: the selection method, the entity and a marker.
 ResbufChain plainItem(int method, OxDbObjectId entity) {
     ResbufChain chain;
     chain.add(5016, 0).add(5003, method).append(resbufNewName(5006, entity)).add(5003, 1).add(5017, 0);
@@ -71,7 +71,7 @@ TEST_F(Selection, KeepsTheItemsBeforeAFault) {
     selection.addFence(second, 6, square);
     const ResbufChain whole = selection.toResbuf();
     const int length = lengthOf(whole.get());
-    // The number of values of each item and of the polygon.
+    // The number of values in each item's list, and in the polygon's list at the end.
     const int lengths[] = {4 + 4 + 1, 5, 6, 4 + 4 * 4 + 1, 2 + 4 * 4 + 1};
     ASSERT_EQ(std::accumulate(std::begin(lengths), std::end(lengths), 0), length);
     constexpr int plainName = 4 + 4 + 1 + 3;
