@@ -91,7 +91,8 @@ bool VyreProtExtCreatePointsPolyline::pointAtDistance(const OxDbEntity* entity, 
     double start = 0;
     for (unsigned int i = 0; i < count; ++i) {
         const Segment next = segmentOf(*line, i);
-        if (next.type != OxDbPolyline::kLine && next.type != OxDbPolyline::kArc) continue;  // has no length
+        // Skip segments without a length.
+        if (next.type != OxDbPolyline::kLine && next.type != OxDbPolyline::kArc) continue;
         start += segment.length;
         segment = next;
         if (start + segment.length + reachAt(segment.end, OxGeContext::gTol) >= distance) break;

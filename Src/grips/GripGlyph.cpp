@@ -41,7 +41,7 @@ std::span<const OxGePoint2d> outlineOf(std::uint32_t kind) {
             return octagon;
         case kSquare:
             return square;
-        case kCircle:  // see `buildGripGlyphCircle`
+        case kCircle:  // its outline is made by `buildGripGlyphCircle`
         case kBlock:
         case kCross:
             return {};

@@ -17,8 +17,8 @@ OxGePoint3d ConstraintLine::inPlane(const OxGePoint3d& point, const OxGeVector3d
 }
 
 // Returns a vector in the given direction that is at least as long as the distance between `from` and the origin. The
-// result is used for a line, which is stored as two points. If these were near each other at large coordinates,
-// rounding errors would change the direction of the line.
+// result is used for a line, which is stored as two points. If these points were near each other, but far from the
+// origin, rounding errors would change the direction of the line.
 static OxGeVector3d longDirection(const OxGePoint3d& from, const OxGeVector3d& direction) {
     if (direction.isZeroLength()) return direction;
     return direction.normal() * std::max(1.0, from.distanceTo(OxGePoint3d::kOrigin));

@@ -46,8 +46,8 @@ void VyreImpSelector::getPoints(OxArray<OxGePoint3d>& points) const {
     for (const OxGePoint3d& vertex : vertices_) points.append(vertex);
 }
 
-// A point is inside if a ray from it in the direction of +X crosses an odd number of edges. The comparison of the edges
-// needs no division.
+// A point is inside if a ray from it in the direction of +X crosses an odd number of edges. The formula for a crossing
+// avoids a division.
 bool VyreVolumeSelector::isInside(const OxGePoint3d& point) const {
     if (vertices_.size() < 3) return false;
     const OxGePoint3d* from = &vertices_.back();

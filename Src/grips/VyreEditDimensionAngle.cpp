@@ -91,8 +91,8 @@ double VyreEditDimensionAngle::signedValue(const OxGeVector3d& toInput, double v
 }
 
 OxGeVector3d& VyreEditDimensionAngle::displacementForValue(OxGeVector3d& displacement, double value) const {
-    // If angles are measured clockwise, the value must be made negative. Without the plane test, `signedValue` has
-    // already done so.
+    // If angles are measured clockwise, the value must be made negative. Unless `isPlaneTested_` is set, `signedValue`
+    // has already done so.
     const double angle = isPlaneTested_ && isDirectionSet_ && !sense_ ? -value : value;
     OxGePoint3d end = initial_.first;
     end.rotateBy(angle, normal_, initial_.center);
@@ -127,8 +127,8 @@ void VyreEditDimensionAngle::valueText(CString& text) const {
 
 void VyreEditDimensionAngle::place(OxDb3PointAngularDimension& dimension, const OxGePoint3d& elevationPoint) {
     const auto& [center, first, arcPoint, second] = current_;
-    // Moves a point away from the centre or towards it, to where an extension line begins or the dimension's arc
-    // passes.
+    // Moves a point by `offset`, away from the centre or towards it. This is used for the points where the extension
+    // lines begin, and for the point through which the dimension's arc passes.
     const auto beyond = [&](const OxGePoint3d& point, double offset) {
         const OxGeVector3d outward = (point - center).normal();
         if (placement_ == kFromCenter) return center + outward * (offset + 0.025);

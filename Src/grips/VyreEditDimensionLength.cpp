@@ -44,8 +44,8 @@ void VyreEditDimensionLength::reset(const OxGePoint3d& start, const OxGePoint3d&
     begin(start, end, offsetDirection, normal, offset, reference);
 }
 
-// If the normal points away from `reference`, it is reversed, but only at the end. The side of the dimension line must
-// be chosen by the normal that the caller has passed.
+// Sets the points and directions of the dimension. If the normal points away from `reference`, it is reversed, but only
+// at the end: the side of the dimension line must be chosen by the normal that the caller has passed.
 void VyreEditDimensionLength::begin(const OxGePoint3d& start, const OxGePoint3d& end,
                                     const OxGeVector3d& offsetDirection, const OxGeVector3d& normal, double offset,
                                     const OxGeVector3d& reference) {

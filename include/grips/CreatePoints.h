@@ -21,13 +21,13 @@ public:
     // `pointAtDistance` as `elevation`. In the classes of this module, the function does nothing and returns 0.
     virtual std::int32_t elevationAt(const OxDbEntity* entity, double x, double y, double& z) const = 0;
     // Sets `point` to the point that is `distance` along the entity from its start, and `direction` to the entity's
-    // direction at this point, as a vector of any length. Lines are extended beyond their ends, and arcs to a full
-    // circle. Returns false if there is no such point.
+    // direction at this point. Only the direction of this vector matters, not its length. Lines are extended beyond
+    // their ends, and arcs to a full circle. Returns false if there is no such point.
     virtual bool pointAtDistance(const OxDbEntity* entity, double distance, void* unused, OxGePoint3d& point,
                                  OxGeVector3d& direction, std::int32_t& elevation) const = 0;
 };
 
-// The extension for entities that commands for creating points don't accept.
+// For entity classes that can't be selected in commands that create points.
 class VyreProtExtCreatePointsDefault : public VyreProtExtCreatePointsBase {
 public:
     bool isSelectable(std::int32_t) const override { return false; }
@@ -60,8 +60,8 @@ public:
                          OxGeVector3d& direction, std::int32_t& elevation) const override;
 };
 
-// Beyond the end of the polyline, the last segment is extended. A negative distance is measured forwards, along the
-// first segment.
+// Finds points along a polyline. Beyond the end of the polyline, the last segment is extended. A negative distance is
+// measured forwards, along the first segment.
 class VyreProtExtCreatePointsPolyline : public VyreProtExtCreatePointsSelectable {
 public:
     using VyreProtExtCreatePointsSelectable::VyreProtExtCreatePointsSelectable;

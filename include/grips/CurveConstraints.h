@@ -17,8 +17,9 @@ class VyreGripConstrainToCircle : public VyreGripConstraintCursorBased {
     // The circle passes through the grip point. If the grip is at the centre, the radius is 3 * `radiusFactor` instead.
     // A zero normal means the z axis.
     //
-    // `referenceDirection` is the direction from the centre in which the glyph isn't turned. It should be a unit
-    // vector, because its length scales the radius. A zero vector means the direction from the centre to the grip.
+    // The glyph is turned by the angle between `referenceDirection` and the direction from the centre to the grip.
+    // `referenceDirection` should be a unit vector, because its length scales the radius. If it is zero, the direction
+    // from the centre to the grip point is used.
     VyreGripConstrainToCircle(KivGrip* grip, const OxGePoint3d& center, const OxGeVector3d& referenceDirection,
                               const OxGeVector3d& normal, double radiusFactor);
     VyreGripConstrainToCircle(KivGrip* grip, const OxGePoint3d& center, const OxGeVector3d& normal)

@@ -36,8 +36,8 @@ private:
     const Constraint& self() const { return static_cast<const Constraint&>(*this); }
 };
 
-// A constraint that defines an arc. Some constraints have a radius, others have a point through which the arc passes.
-// The functions for a value that the constraint doesn't have return false.
+// A constraint that defines an arc, by a radius or by a point through which the arc passes. If the constraint has no
+// radius, the functions for the radius return false. If it has no such point, the functions for the point return false.
 class VyreGmArcConstraint : public VyreGmConstraint {
 public:
     // Sets `bulge` to the bulge of the arc from `start` to `end`. Returns false if there is no such arc.

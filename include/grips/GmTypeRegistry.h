@@ -19,7 +19,7 @@ public:
 };
 
 // The operations that are registered for one type. Each operation works on an object of this type and a second object.
-// It is found by the type id of the second object.
+// `at` finds the operation by the type id of the second object.
 class VyreGmDispatchRow {
 public:
     struct Entry {

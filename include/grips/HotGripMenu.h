@@ -22,8 +22,7 @@ struct VyreMenuItem {
     std::uint32_t flags = 0;  // flags of `PopupMenu::Item`
 };
 
-// A menu of commands for a grip that the user has picked. An item is left out if its text is missing in the module's
-// resources.
+// A menu of commands for a grip that the user has picked. Items whose text can't be found are left out.
 class VyreHotGripContextMenu {
 public:
     // `resources` is the module that has the texts of the items. If `resources` or `items` is null, there is no menu,

@@ -72,9 +72,9 @@ private:
     std::optional<ConstraintLine> way_;
 };
 
-// Base class for constraints that keep a grip on a segment or a ray. `snapsAtStart` and `snapsAtEnd` define what
-// happens if the cursor is beyond that end of the line: if the flag is set, the grip returns to where the drag began.
-// Otherwise the grip stops at the end.
+// Base class for constraints that keep a grip on a segment or a ray. If the cursor is beyond the start of the line and
+// `snapsAtStart` is set, the grip returns to where the drag began. If `snapsAtStart` isn't set, the grip stops at the
+// start of the line. `snapsAtEnd` does the same for the end of the line.
 class BoundedLineConstraint : public KivGripConstraint {
 public:
     Quarn::ErrorStatus constrainPoint(OxGePoint3d& point) override;

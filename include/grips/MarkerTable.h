@@ -38,8 +38,8 @@ public:
     // if the entity has no such marker.
     bool removeMarker(OxDbObjectId entity, std::int64_t marker);
     void clear();
-    // Returns the first record and sets `entity` to its entity. Returns null if the table is empty. The inherited
-    // function `get_next` returns the other records.
+    // Returns the first record and sets `entity` to the id of the entity that it belongs to. Returns null if the table
+    // is empty. The inherited function `get_next` returns the other records.
     VyreSubentityIdSet* getFirst(OxDbObjectId& entity) const;
     // Writes the table to the host's command line.
     void dump() const;
@@ -53,6 +53,6 @@ private:
     void forEach(Call&& call) const;
 };
 
-// Adds the items of a selection to `index`, which then finds an item by its entity's id. The selection still owns the
-// items, so don't use `index` after the selection has changed or has been destroyed.
+// Adds the items of a selection to the hash table `index`. The key of an item is the object id of its entity. The
+// selection still owns the items, so don't use `index` after the selection has changed or has been destroyed.
 void indexSelection(VyreSelSet& selection, VyreULPtrHashTable& index);

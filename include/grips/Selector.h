@@ -15,7 +15,7 @@ struct VyrePointDescriptor {
 
     // Reads the point from the chain of values by which the host describes a selection (OxEdSelection.h). Within the
     // chain, a point is a list with a beginning and an end mark. `cursor` must be at the beginning mark, and is moved
-    // to the end mark. Returns false if the list has an error, or if the chain ends with it.
+    // to the end mark. Returns false if the list has an error, or if no value follows the list.
     bool readResbuf(const resbuf*& cursor);
 
     OxGePoint3d point;
@@ -25,8 +25,8 @@ struct VyrePointDescriptor {
 };
 using VyrePointDescriptors = std::vector<VyrePointDescriptor>;
 
-// Reads the points at the cursor and appends them to `points`. They must be the last elements of a list. Returns false
-// if there are no points, if a point is incomplete, or if the list has other elements after the points.
+// Reads points up to the end of the list that contains them, and appends them to `points`. Returns false if there are
+// no points, if a point is incomplete, or if the list contains something else after the points.
 bool readPointDescriptorList(const resbuf*& cursor, VyrePointDescriptors& points);
 
 // The shape with which the user has selected entities: a polygon or a fence. A fence is an open line that selects the

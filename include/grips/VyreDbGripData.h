@@ -15,12 +15,12 @@
 class VyreDbGripData : public OxRxObject {
     VYRE_DECLARE_CLASS(VyreDbGripData);
 
-    // Each flag stands for a virtual function that the host should call. Beware: in the constructor with a point,
-    // `kHoverDimension` and `kHotGripDimension` have each other's meaning. Existing callers rely on that.
+    // Each flag stands for a virtual function that the host should call. Beware: in the constructor with a point, the
+    // meanings of `kHoverDimension` and `kHotGripDimension` are swapped. Existing callers rely on that.
     enum Callback : std::int32_t {
         kHotGrip = 0x1,
         kHover = 0x2,
-        kWorldDraw = 0x4,  // `kViewportDraw` is then added automatically
+        kWorldDraw = 0x4,  // the flag `kViewportDraw` is always added to this one
         kViewportDraw = 0x8,
         kOperationStatus = 0x10,
         kHoverDimension = 0x20,
@@ -93,8 +93,8 @@ public:
     void viewportDraw(OxGiViewportDraw* draw, OxDbObjectId entity, OxDb::GripDrawType type,
                       const OxGePoint3d* imagePoint, int gripSize) override;
 
-    // `glyphKind` is the number of a shape from GripGlyph.h. The other three members aren't used here: the module that
-    // creates the grip can store its own data in them.
+    // `firstTag`, `number` and `secondTag` aren't used by this class: the module that creates the grip can store its
+    // own data in them. `glyphKind` is the number of a shape from GripGlyph.h.
     std::intptr_t firstTag = 0;
     std::uint8_t glyphKind = 7;
     std::int32_t number = 0;

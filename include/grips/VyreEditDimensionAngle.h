@@ -10,8 +10,8 @@ class VyreEditDimensionAngle : public KivEditDimension {
 
     // Where the two extension lines of the dimension begin:
     //
-    //     kOutward      outside the measured points, at the distance `offset`
-    //     kInward       at the same distance from the points, but towards the centre
+    //     kOutward      at the distance `offset` from the measured points, away from the centre
+    //     kInward       at the distance `offset` from the measured points, towards the centre
     //     kFromCenter   at the distance `offset` from the centre
     enum Placement : std::int32_t { kOutward = 0, kInward = 1, kFromCenter = 2 };
 
@@ -50,8 +50,8 @@ class VyreEditDimensionAngle : public KivEditDimension {
     void setPoints(const OxGePoint3d& first, const OxGePoint3d& arcPoint, const OxGePoint3d& second);
     // Sets the direction in which the angle is measured. True means counter-clockwise about the normal.
     void setSense(bool sense);
-    // If this is on, a typed angle is measured towards the side of the first point on which the dragged point is. If it
-    // is off, the direction from `setSense` is used.
+    // Sets in which direction a typed angle is measured from the first point. True: towards the side on which the
+    // dragged point is. False: in the direction that was set by `setSense`.
     void setPlaneTest(bool on) { isPlaneTested_ = on; }
     void setPlacement(std::int32_t placement, double offset) {
         placement_ = placement;

@@ -4,8 +4,8 @@
 #include "frame/base/ClassRegistration.h"
 
 // A grip for any entity. Give the grip a constraint and dimensions (see KivGrip.h). When the grip is dragged, the host
-// calls the entity's function `subMoveGripPointsAt`. Override this function, and cast its argument `grips` in two
-// steps, because each pointer in it was an `OxRxObject*`:
+// calls the entity's function `subMoveGripPointsAt`, which the entity's class must override. The function receives the
+// grips as `void*`. Convert such a pointer to `OxRxObject*` first, and then to the class of the grip:
 //
 //     const auto* const grip = oxrxCast<VyreGrip>(static_cast<OxRxObject*>(grips[0]));
 //

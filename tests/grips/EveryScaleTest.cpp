@@ -38,8 +38,8 @@ struct Place {
 };
 
 // A calculation that must have the same result in each coordinate system. `ask` does the calculation in the coordinate
-// system of a `Place` and appends the resulting points. `expected` contains these points in metres, before the
-// conversion to that coordinate system.
+// system of a `Place` and appends the resulting points. `expected` contains the same points in the original coordinate
+// system, in metres.
 struct Case {
     std::string what;
     std::function<void(const Place&, Points&)> ask;
@@ -168,8 +168,8 @@ TEST(AtEveryScale, CurvesIntersectAtTheSamePoints) {
                                  },
                                  origin});
     }
-    // The line ends 1 cm before an almost straight arc, so they must not intersect. The arc's centre is so far away
-    // that a calculation from the centre would miss the gap.
+    // The line ends 1 cm before an almost straight arc, so the line and the arc must not intersect. The arc's centre is
+    // so far away that a calculation from the centre would miss the gap.
     for (const double bulge : {1e-8, -1e-11, 1e-13})
         cases.push_back(
             {"1 cm next to a flat curve, bulge 1e" + std::to_string(std::lround(std::log10(std::abs(bulge)))),
@@ -257,8 +257,8 @@ TEST(AtEveryScale, PointsAreFoundAlongCurves) {
         std::int32_t elevation = 0;
         EXPECT_TRUE(points.pointAtDistance(&line, distance, nullptr, point, direction, elevation));
     };
-    // All arcs are about 100 m long. The smaller the bulge, the farther away is the arc's centre, but the result must
-    // remain exact.
+    // The ends of each arc are 100 m apart. The smaller the bulge, the farther away is the arc's centre, but the result
+    // must remain exact.
     for (const double bulge : {1.0, 1e-8, -1e-10, 1e-13, 1e-16, 1e-20}) {
         const double length = bulge == 1 ? 50 * pi : 100;
         const OxGePoint3d middle(50, bulge == 1 ? -50 : 0, 0);
@@ -477,8 +477,9 @@ TEST_F(DimensionsAtEveryScale, KeepTheirSideAndTypedValues) {
     expectSameAnswers(cases);
 }
 
-// A typed angle is measured towards the side of the first point on which the grip is. If the grip is in the direction
-// of the first point or exactly opposite, it is on neither side. The angle is then measured counter-clockwise.
+// A typed angle is measured from the first point towards the side on which the grip is. If the grip is in the same
+// direction from the centre as the first point, or in the opposite direction, it is on neither side. The angle is then
+// measured counter-clockwise.
 TEST_F(DimensionsAtEveryScale, MeasureForwardsIfTheGripIsOnNeitherSide) {
     const auto typed = [&](const OxGePoint3d& from, double angle) {
         return [=, this](const Place& place, Points& found) {

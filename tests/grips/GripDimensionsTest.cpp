@@ -192,9 +192,9 @@ TEST(VyreEditDimensionAngle, AcceptsAnglesBeyondAFullTurn) {
 }
 
 TEST_F(GripDimensions, MeasureThePositionInSixOrders) {
-    // The expected dimensions of a grip at (3, 4, 5), in the format of `shown`. They measure the way from the origin to
-    // the grip along one axis after the other. There is a string for each order of the axes. Each dimension line is one
-    // unit away from the length that it measures.
+    // The expected dimensions of a grip at (3, 4, 5), in the format of `shown`. They measure the path from the origin
+    // to the grip along one axis after the other. There is a string for each order of the axes. Each dimension line is
+    // one unit away from the length that it measures.
     const char* const walks[] = {
         "0 -1 0 3 -1 0 0 -1 0|4 0 0 4 4 0 4 0 0|4 4 0 4 4 5 4 4 0|",
         "0 5 0 3 5 0 0 5 0|-1 0 0 -1 4 0 -1 0 0|3 5 0 3 5 5 3 5 0|",
@@ -218,7 +218,7 @@ TEST_F(GripDimensions, MeasureThePositionInSixOrders) {
     EXPECT_EQ(grip->currentPoint(), Point(3, 4, 9));
 
     // A grip that moves in a plane has dimensions only for X and Y. While the cursor hovers over the grip, the
-    // dimensions are at twice the distance.
+    // dimension lines are twice as far away from the measured lengths as during a drag.
     drag<Position>({3, 4, 5}, x, y, Point(), Vector::kXAxis, Vector::kYAxis, Vector::kZAxis, 1.0, std::uint8_t{0});
     EXPECT_EQ(shown(), "0 -1 0 3 -1 0 0 -1 0|4 0 0 4 4 0 4 0 0|");
     grip->dragTo({-3, 4, 0});
@@ -327,8 +327,8 @@ TEST_F(GripDimensions, FollowAGripAroundTheCentreOfAnArc) {
         EXPECT_NEAR(dimension().measurement(), angle, 1e-9) << "clockwise";
     }
 
-    // A normal that points away from the viewer is reversed. So a typed angle is still measured counter-clockwise for
-    // the viewer.
+    // The normal points away from the viewer, so the dimensions reverse it. A typed angle is therefore still measured
+    // counter-clockwise for the viewer.
     drag<Angle>({0, 5, 0}, x, Point(5, 0, 0), Point(half, half, 0), Point(), -Vector::kZAxis, 0, 1.0, std::uint16_t{0},
                 std::uint16_t{Angle::kEditable})
         .setPlaneTest(true);

@@ -155,7 +155,7 @@ TEST_F(Selection, FillsATableOfMarkers) {
     VyreImpSelectionSet set;
     for (const std::int64_t marker : {7, 3, 7}) set.add(first, marker);
     set.items().push_back(std::make_unique<VyreNonGraphicalSelItem>());  // without an entity
-    set.items().push_back(nullptr);                                      // removed by a caller
+    set.items().push_back(nullptr);                                      // a null item must be ignored
     VyreMarkerTable table(set);
     EXPECT_EQ(table.get_count(), 1u);
     EXPECT_TRUE(table.hasMarker(first, 3));
