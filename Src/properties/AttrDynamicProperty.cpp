@@ -106,10 +106,10 @@ const VyreAttrDynamicProperty::Choice* VyreAttrDynamicProperty::choiceAt(LONG in
 }
 
 CString VyreAttrDynamicProperty::nameOf(const Choice& choice) const {
-    // The list of arrowheads contains codes, and only `findString` returns text for them.
+    // Arrowheads are listed by codes. Only `findString` converts such a code to text.
     if (CString text; choice.map && choice.map->findString(choice.value, text)) return text;
     if (choice.map) return choice.map->getString(choice.value);
-    // "<Choose an object>"
+    // Text 20689 is "<Choose an object>".
     return choice.value ? vyreText(20689) : info_->formatValueForObject(VyreAttribute(id_), context_);
 }
 

@@ -1,4 +1,4 @@
-// Reading, writing and converting the value of a property's attribute.
+// How properties of the palette read, write and convert the values of attributes.
 
 #include "attributes/IVyreAttributeBin.h"
 #include "attributes/ObjectAttributeBin.h"
@@ -129,7 +129,7 @@ HRESULT Property::GetCurrentValueData(OxDbObject* object, const Key& key, VARIAN
             break;
         case VyreAttribute::kEXPRESSION: {
             const auto* const formula = VyreAttribute::Expr::of(attribute);
-            if (!formula || !formula->getResult(read.dblVal)) return E_FAIL;  // treated as a missing value
+            if (!formula || !formula->getResult(read.dblVal)) return E_FAIL;  // shown as a missing value
             read.vt = VT_R8;
             break;
         }
@@ -157,7 +157,7 @@ HRESULT Property::SetCurrentValueData(IUnknown* object, const VARIANT& value) {
     return target ? SetCurrentValueData(target.object(), target.key(), value) : E_FAIL;
 }
 
-// Returns false if the value isn't of the attribute's own type.
+// Sets the attribute if `value` already has the matching type. Returns false if `value` must be converted first.
 static bool setFromSameType(const VARIANT& value, VyreAttribute& attribute) {
     const auto kind = attribute.kind();
     if (kind == VyreAttribute::kINT && value.vt == VT_I4)
@@ -214,8 +214,8 @@ HRESULT Property::store(OxDbObject& object, const VyreAttribute& attribute, cons
     IVyreAttributeBin* const bin = edit || forced ? vyreGetAttributeBin(&object) : nullptr;
     if (!bin) return E_FAIL;
     {
-        // Notifications from the object while it stores the value must not be passed on, because the sink is notified
-        // below.
+        // The object may call `NotifyChanged` while it stores the value. Ignore these calls, because the palette is
+        // notified below.
         const ScopedMark storing(isStoring_);
         if (!bin->setAttribute(attribute, key)) return E_FAIL;
     }
@@ -307,7 +307,7 @@ HRESULT Property::GetUnspecifiedString(const VARIANT& object, BSTR* text) {
 
 namespace {
 
-// The type info that an object has for the attribute, or the registered one if there is no object.
+// Finds the type info for an attribute. If there is an object, its own type info is used, otherwise the registered one.
 class FilterTypeInfo {
 public:
     FilterTypeInfo(IUnknown* object, std::uint32_t id, OxDbObjectId context) {
@@ -326,7 +326,8 @@ private:
     const VyreAttributeTypeInfo* info_ = nullptr;
 };
 
-// Returns the type that the palette expects for a number of this kind, or VT_EMPTY if the kind isn't a number.
+// Returns the VARIANT type in which the palette expects a numeric attribute of this kind. Returns VT_EMPTY if
+// attributes of this kind aren't numbers.
 VARTYPE typeOfNumber(VyreAttribute::Kind kind) {
     switch (kind) {
         case VyreAttribute::kINT:
@@ -342,7 +343,8 @@ VARTYPE typeOfNumber(VyreAttribute::Kind kind) {
     }
 }
 
-// In quick select, users don't type formulas but search for their results.
+// Parses text that the user has typed in quick select. If the attribute is a formula, the text isn't a formula but a
+// result to search for.
 bool parseForFilter(const VyreAttributeTypeInfo& info, const CString& text, VyreAttribute& value, OxDbObjectId context,
                     CString& refusal) {
     const auto* const formula = dynamic_cast<const VyreAttributeTypeInfoExpression*>(&info);

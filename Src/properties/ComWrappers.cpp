@@ -13,7 +13,7 @@ static std::map<GUID, ComPointer<IUnknown>>& wrappers() {
     return all;
 }
 
-// The code of a wrapper may be in the module that is being unloaded.
+// Before a module is unloaded, release the wrappers whose code is in that module.
 static const OnModuleUnload forget([&all = wrappers()](const UnloadingModule& module) {
     std::erase_if(all, [&](const auto& entry) { return module.has(entry.second.get()); });
 });
@@ -39,12 +39,12 @@ HRESULT getComWrapper(OxDbObject* object, const GUID& interfaceId, IUnknown*& wr
 }
 
 HRESULT releaseComWrappers() {
-    // Empty the list first, so that no released wrapper can be returned again.
+    // Empty the list before releasing the wrappers, so that `getComWrapper` can't return a released one.
     auto released = std::exchange(wrappers(), {});
     while (!released.empty()) try {
             released.extract(released.begin());
         } catch (...) {
-            // Release the other wrappers nevertheless.
+            // If releasing one wrapper fails, still release the others.
         }
     return S_OK;
 }
@@ -90,8 +90,9 @@ HRESULT clearComBlock(IComBlock& block) {
     }
 }
 
-// The scratch block of each drawing, by the id of the drawing's block table. The drawing's address can't be the key,
-// because a new drawing can have the address of a closed one. Entries of closed drawings are removed.
+// The scratch block of each drawing: a block for objects that are needed only temporarily. The key is the id of the
+// drawing's block table. The drawing's address can't be the key, because a new drawing can have the address of a closed
+// one. Each call removes the entries of closed drawings.
 static std::map<OxDbObjectId, ComPointer<IComBlock>>& scratchBlocks() {
     static std::map<OxDbObjectId, ComPointer<IComBlock>> blocks;
     std::erase_if(blocks, [](const auto& entry) { return !entry.first.isValid(); });

@@ -3,7 +3,7 @@
 #include "attributes/AttributeExpr.h"
 #include "filers/OxDbDwgFiler.h"
 
-// A constant number, used as the value of an attribute whose kind is an expression.
+// An expression that is just a constant number. It stores a number in an attribute whose value must be an expression.
 class ConstExpr final : public VyreAttribute::Expr {
 public:
     explicit ConstExpr(double value = 0) : value_(value) {}

@@ -3,13 +3,13 @@
 #include "database/OxDbObject.h"
 #include "framework/KivPropertySets.h"
 
-// The property set definitions of a drawing.
+// Returns the dictionary that contains the property set definitions of a drawing.
 inline KivDict propertySetDefinitionsOf(OxDbDatabase* drawing) {
     return KivDict(u"KIV_PROPERTY_SET_DEFS", KivPropertySetDefinition::desc(), 0, false, drawing);
 }
 
-// Calls `call` for each property of the drawing, with its path "Definition:Property" and the property itself, until a
-// call returns true. Returns false if none did.
+// Calls `call` for each property in the drawing's property set definitions, with its path "Definition:Property" and its
+// own definition. Stops when a call returns true. Returns false if no call did.
 template <class Call>
 bool forEachPropertyPath(OxDbDatabase* drawing, Call&& call) {
     const KivDict definitions = propertySetDefinitionsOf(drawing);

@@ -50,7 +50,8 @@ bool Definition::operator==(const Definition& other) const {
 bool Definition::operator<(const Definition& other) const {
     if (this == &other) return false;
     const auto identity = [](const Definition& definition) {
-        const KivCrossReference& origin = definition.origin_;  // objects in two drawings can have the same handle
+        // Objects in two drawings can have the same handle, so the comparison also includes the object ids.
+        const KivCrossReference& origin = definition.origin_;
         return std::tuple(definition.featureType_, origin.handle(), origin.furtherWord(), origin.objectId());
     };
     if (identity(*this) != identity(other)) return identity(*this) < identity(other);
@@ -78,8 +79,8 @@ bool Definition::registeredAttributesLess(const Definition& other) const {
             if (!definition.hasAttribute(id)) missing.push_back(id);
         return missing;
     };
-    // Compare which values are missing before comparing any values. Otherwise a < b < c < a is possible, if each pair
-    // has different values in common.
+    // First compare which attributes have no value, and only then the values. If only the attributes that both
+    // definitions have were compared, the order could be circular: a < b < c < a.
     const auto here = missingIn(*this), there = missingIn(other);
     if (here.size() != there.size()) return here.size() > there.size();
     if (here != there) return here < there;

@@ -38,7 +38,8 @@ static const VyreAttributeTypeInfoObjectId* asReferenceInfo(const VyreAttributeT
     return dynamic_cast<const VyreAttributeTypeInfoObjectId*>(info);
 }
 
-// Calls `call` with the object's value of the attribute that the property shows.
+// Reads the attribute `id` of an object and calls `call` with it. Fails if `out` is null or the object has no such
+// attribute.
 template <class Call>
 static HRESULT withValue(IUnknown* object, const void* out, std::uint32_t id, Call&& call) {
     if (!object || !out) return E_POINTER;
@@ -126,7 +127,7 @@ void collectOfferedObjectIds(std::vector<OxDbObjectId>& ids, bool& isOwner, Vyre
         if (const OxDbObjectId id(choice.value); choice.map && id.isValid()) ids.push_back(id);
 }
 
-// Returns the objects that all properties offer, sorted by id.
+// Returns the objects that can be chosen for every one of the properties, sorted by id.
 static std::vector<OxDbObjectId> offeredByAll(const std::vector<VyreObjectDynamicProperty*>& properties) {
     std::vector<OxDbObjectId> common;
     for (bool isFirst = true; VyreObjectDynamicProperty* const property : properties) {
@@ -146,7 +147,8 @@ static std::vector<OxDbObjectId> offeredByAll(const std::vector<VyreObjectDynami
 }
 
 int VyreObjectDynamicProperty::pickValueForObjects(const std::vector<PickTarget>& targets) {
-    // While the user is picking, other commands can run and may start another pick.
+    // Prevents a second pick at the same time. While the user is picking an object, other commands can run and call
+    // this function.
     static bool isPicking = false;
     if (isPicking || targets.empty()) return 0;
     const ScopedValue picking(isPicking, true);
@@ -186,7 +188,8 @@ int VyreObjectDynamicProperty::pickValueForObjects(const std::vector<PickTarget>
 
 // --- materials ---
 
-// Returns the null id if the name is unknown or the object isn't a material of the drawing.
+// Finds the material that the user has typed or chosen: `value` is its name or its id. Returns the null id if the
+// drawing has no such material.
 static OxDbObjectId materialOf(const VARIANT& value, OxDbDatabase* drawing) {
     OxDbObjectId id;
     if (value.vt == VT_UI8) {

@@ -4,8 +4,8 @@
 #include "editor/PaletteObjects.h"
 #include "settings/base/VyreBaseProtocols.h"
 
-// Unlike the `query` of ComPointer, this adds no reference to `object`. The caller holds one already, and this function
-// runs for each value that the palette shows.
+// Asks a COM object for an interface. This function runs for each value that the palette shows. So it doesn't use
+// `ComPointer::query`, which would first add a reference to `object`.
 template <class Interface>
 static ComPointer<Interface> query(IUnknown* object) {
     ComPointer<Interface> answer;

@@ -26,7 +26,8 @@ VyreParameterDynamicProperty* VyreDbEntity::createParameterDynamicProperty(
 
 // --- identity ---
 
-// The palette identifies rows by this id. Parameters have only a name, so the id contains the hash of the name.
+// The palette identifies its rows by this id. Feature parameters only have a name, so the id is made from a hash of the
+// name.
 HRESULT Property::GetGUID(GUID* id) {
     if (!id) return E_POINTER;
     std::uint64_t hash = 0xCBF29CE484222325;

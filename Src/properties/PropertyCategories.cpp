@@ -4,8 +4,9 @@
 #include "properties/PropertySwitches.h"
 #include "properties/VyreAttrDynamicProperty.h"
 
-// Categories are atoms. The palette accepts only positive numbers, but the atoms of user-defined categories have the
-// highest bit set. In the numbers for the palette, `kUserCategory` is set instead of that bit.
+// The palette groups properties by category. A category is identified by the atom of its name. The palette accepts only
+// positive numbers, but the atoms of user-defined categories have the highest bit set. In the numbers for the palette,
+// this bit is cleared and `kUserCategory` is set instead.
 
 static constexpr std::uint32_t kUserCategory = 0x400000;
 
@@ -29,8 +30,8 @@ CString VyreAttrDynamicProperty::productCategoryName() {
     return vyreText(productCategoryNameId());
 }
 
-// Each property can return the names and descriptions of these categories, even if it belongs to another category. An
-// id of 0 means that there is no text.
+// The palette may ask any property for the names and descriptions of these categories, even if the property belongs to
+// another category. The ids are those of texts in the resources. An id of 0 means that there is no text.
 static constexpr struct {
     PROPCAT category;
     std::uint32_t nameId, descriptionId;
@@ -69,7 +70,7 @@ HRESULT VyreAttrDynamicProperty::GetCategoryName(PROPCAT category, LCID, BSTR* n
 
 HRESULT VyreAttrDynamicProperty::GetCategoryDescription(PROPCAT category, LCID, BSTR* description) {
     if (!description) return E_POINTER;
-    // "Properties of %s"
+    // Text 19502 is "Properties of %s".
     if (category == kProductCategory) return answer(description, vyreFormattedText(19502, productCategoryName()));
     const auto* const known = findKnown(category);
     return known && known->descriptionId ? answer(description, vyreText(known->descriptionId)) : E_FAIL;
@@ -95,8 +96,8 @@ HRESULT VyreAttrDynamicProperty::GetParentCategory(PROPCAT category, PROPCAT* pa
 
 // --- order ---
 
-// The order in which the palette shows categories. Settings have another order (CategoryOrder.h). The names of the
-// categories are in BuiltInAtomTable.inc.
+// The atoms of the categories, in the order in which the palette shows them. Their names are in BuiltInAtomTable.inc.
+// The settings show categories in another order (CategoryOrder.h).
 static constexpr PROPCAT order[] = {
     2,    3103, 3,    3073, 3138, 3079, 3185, 3750, 3792, 81,    3305,  3288, 3765, 3105, 3793, 3074, 129,  31,   3392,
     3440, 3148, 3115, 3116, 3208, 23,   3304, 37,   41,   42,    43,    44,   100,  103,  104,  105,  106,  107,  108,

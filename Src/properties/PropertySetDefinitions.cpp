@@ -92,7 +92,8 @@ static Spec specOf(const CString& name, const std::vector<Property>& properties,
                    int trailingCount, bool secondFlag, auto&& flagsOf) {
     Spec spec{.name = name, .firstFlag = true, .secondFlag = secondFlag};
     for (const CString& className : classNames) spec.addAppliesTo(className);
-    // If the count is negative or larger than the list, `first` is set for all properties.
+    // The flag `first` is set for the properties before this index. If `trailingCount` is negative or too large, the
+    // subtraction wraps around, and the flag is set for all properties.
     const std::size_t end = properties.size() - static_cast<std::size_t>(trailingCount);
     for (std::size_t i = 0; const Property& property : properties) {
         Spec::Flags flags = flagsOf(property);

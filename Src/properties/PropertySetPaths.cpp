@@ -20,16 +20,16 @@ bool updatePropertySetPaths(OxDbDatabase* drawing) {
     return true;
 }
 
-// Returns true at the first call for a drawing. Drawings are identified by the id of one of their objects, because a
-// new drawing can have the address of a closed one.
+// Returns true only for the first call with this drawing. Drawings are remembered by the id of one of their objects,
+// not by their address, because a new drawing can have the address of a closed one.
 static bool isFirstTime(const OxDbDatabase& drawing) {
     static std::set<OxDbObjectId> refreshed;
     std::erase_if(refreshed, [](OxDbObjectId id) { return !id.isValid(); });
     return refreshed.insert(drawing.namedObjectsDictionaryId()).second;
 }
 
-// Paths have the form "Definition:Property". Returns the first part, such as "Roads:", for each definition that exists
-// but can't be opened now.
+// The paths of properties have the form "Definition:Property". Returns the first part, such as "Roads:", for each
+// definition that exists but can't be opened now.
 static std::vector<CString> unreadablePaths(OxDbDatabase* drawing) {
     std::vector<CString> beginnings;
     const SmartObject<OxDbDictionary> all(drawing->namedObjectsDictionaryId());

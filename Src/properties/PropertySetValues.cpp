@@ -80,7 +80,8 @@ void Spec::writePropertySet(OxDbObjectId object) const {
 
 namespace {
 
-// Converts a value to a type that the platform's other programs can read. Returns false for types that aren't written.
+// Converts a value to a type that the platform's other programs can read. Returns false if there is no such type, so
+// that the value can't be written.
 bool convert(const VARIANT& value, OwnedVariant& owned) {
     VARIANT& stored = *owned.out();
     const auto real = [&](double number) {

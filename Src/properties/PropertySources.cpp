@@ -47,8 +47,9 @@ static Extension* extensionOfDrawings() {
     return dynamic_cast<Extension*>(OxDbDatabase::desc()->queryX(Extension::desc()));
 }
 
-// The host stores property sources by name. For each class of objects, it has a list of the names of the sources that
-// apply. Calls `call` with the sources and with the list for `objectClass`. Returns false if the host has no palette.
+// The host stores all property sources by name. For each class of objects, it also stores a list with the names of the
+// sources for that class. Calls `call` with all sources and with the list for `objectClass`. Returns false if the host
+// has no palette.
 template <class Call>
 static bool withSources(const OxRxClass* objectClass, Call&& call) {
     auto* const sources = extensionOfDrawings<OPMPerInstancePropertySources>();
@@ -73,7 +74,7 @@ bool removePropertySource(const OxRxClass* objectClass, const CString& name, con
         *text.out() = newBstr(name);
         names.removeName(text.get());
         sources.remove(text.get(), registeredBy);
-        if (sources.at(name)) names.addName(text.get());  // another module has a source of this name
+        if (sources.at(name)) names.addName(text.get());  // another module still has a source with this name
     });
 }
 
@@ -81,11 +82,13 @@ bool removePropertySource(const OxRxClass* objectClass, const CString& name, con
 
 using Source = VyreAttrPropertySource;
 
-// Returns the drawing whose settings are used: the open drawing for which the base services show all properties. If
-// there is none, returns the object's drawing, or the working drawing if the object is in no drawing.
+// Returns the drawing whose settings define how values are shown. This is the object's drawing, or the working drawing
+// if the object is in no drawing. But if `getShowAllProperties` returns the address of an open drawing, the settings of
+// that drawing are used.
 static OxDbDatabase* drawingFor(const IVyreAttributeBin& attributes) {
     VyreBaseServices* const services = getVyreBaseServices();
-    // The services may return a number that isn't an address, so use it only if it is the address of an open drawing.
+    // The value can also be a plain number that only switches a setting on, so check that it is the address of an open
+    // drawing.
     auto* const shown = reinterpret_cast<OxDbDatabase*>(services ? services->getShowAllProperties() : 0);
     if (shown && KivDocumentManager::only().documentOf(shown)) return shown;
     OxDbDatabase* const own = attributes.database();
@@ -96,14 +99,14 @@ static OxDbObjectId settingsNodeFor(OxDbDatabase* drawing, const CString& path) 
     return VyreDbSettingsNode::findSettingsNodeByPath(drawing, path, VyreDbSettingsNode::PathMode::Create);
 }
 
-// Returns the name by which users know a user-defined attribute.
+// Returns the name of a user-defined attribute as users see it.
 static CString userNameOf(std::uint32_t id, OxDbDatabase* drawing) {
     const VyreAttributeTypeInfo* const info = VyreAttribute::getTypeInfo(id, drawing);
     const CString name = info ? info->getDisplayName() : CString();
     return name.IsEmpty() ? CString(VyreAttribute::getAttrNameText(id, true)) : name;
 }
 
-// Data that is determined once for all properties of an object.
+// Data that `createProperty` needs for each property of an object. `GetProperties` determines it only once.
 struct Source::Listing {
     Listing(Source& source, const IVyreAttributeBin& attributes) : source(source), attributes(&attributes) {
         source.listing_ = this;

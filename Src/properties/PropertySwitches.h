@@ -3,13 +3,13 @@
 #include "frame/base/VyreBaseServices.h"
 #include "palette/PaletteInterfaces.h"
 
-// Definitions that all kinds of properties share.
+// Definitions for all classes that show properties in the palette.
 
-// Categories of the product that aren't atoms.
+// Numbers of the categories that have no atom. All other categories are identified by the atom of their name.
 inline constexpr PROPCAT kProductCategory = 223456, kGeneralCategory = 223457, kFurtherCategory = 223458,
                          kExpressionCategory = 223459;
 
-// Ids of the editors in the user-interface module.
+// COM names of the editors that the user-interface module provides for values in the palette.
 inline constexpr char16_t kAttributeEditorId[] = u"VyreXUiLand.VyrePropertyEditorAttribute.13.6",
                           kListEditorId[] = u"VyreXUiLand.VyrePePropertyEditorEnum.13.6",
                           kStyleEditorId[] = u"VyreXUiLand.VyrePePropertyScEditor.13.6";

@@ -3,8 +3,8 @@
 #include "Utils/VyreFreeList.h"
 #include "properties/VyreAttrDynamicProperty.h"
 
-// A small COM object that implements one more interface for a property. It keeps the property alive and forwards each
-// call to it. Requests for other interfaces are forwarded too.
+// A small COM object that implements one interface for a property. It keeps the property alive and forwards all calls
+// to it, including requests for other interfaces.
 template <class Interface>
 class TearOff : public ComObject<Interface> {
 public:

@@ -4,11 +4,12 @@
 
 namespace {
 
-// All of these objects have the same size, so they can share a pool. The palette requests several of them for each
-// property at every selection.
+// Provides the memory for the small objects below, which all have the same size. The palette requests several of them
+// for each property whenever the selection changes, and a pool is faster than the heap.
 constinit VyreFreeList<TearOff<IDynamicProperty2>> pool(256);
 
-// Example: FORWARD(GetName, (BSTR* name), name)
+// Defines a function that calls the property's function of the same name. Example: `FORWARD(GetDisplayName, (BSTR*
+// name), name)`
 #define FORWARD(operation, parameters, ...)    \
     HRESULT operation parameters override {    \
         return owner().operation(__VA_ARGS__); \
@@ -73,7 +74,7 @@ struct AsDisplayed : TearOff<IOxPiPropertyDisplay> {
     FORWARD(GetPropertyWeight, (VARIANT object, LONG* weight), object, weight)
 };
 
-// Properties have no dialog.
+// Properties have no dialog of their own, so these functions return E_NOTIMPL.
 struct AsDialog : TearOff<IDynamicDialogProperty> {
     TEAR_OFF(IDynamicDialogProperty)
     HRESULT GetCustomDialogProc(void** dialog) override { return dialog ? E_NOTIMPL : E_POINTER; }
@@ -85,7 +86,7 @@ struct AsFilterable : TearOff<IFilterableProperty> {
     FORWARD(ShowFilterableProperty, (DISPID property, IUnknown* filter, BOOL* shown), property, filter, shown)
 };
 
-// Rarely requested, so it isn't allocated from the pool.
+// This object is rarely requested, so it doesn't use the pool.
 struct AsFilter : TearOff<IQuickSelectDynmaicProperty> {
     using TearOff::TearOff;
     HRESULT SupportsQuickSelect(VARIANT_BOOL* supports) override {

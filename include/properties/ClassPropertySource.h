@@ -5,12 +5,13 @@
 #include "runtime/OxRxClass.h"
 #include "runtime/UnloadingModule.h"
 
-// Register or unregister a property source for a class with the host. Return false if the host has no palette.
+// Register or unregister a property source: an object that lists the properties of drawing objects for the palette. The
+// source is used for all objects of `objectClass`. Return false if the host has no palette.
 bool addPropertySource(const OxRxClass* objectClass, IPropertySource& source, const void* registeredBy = &thisLibrary);
 bool removePropertySource(const OxRxClass* objectClass, const CString& name, const void* registeredBy = &thisLibrary);
 
-// Base class of property sources that are registered for one class of objects. `Source` is the derived class. It must
-// define `namePrefix`. A source is registered under this prefix, followed by the name of the class of objects.
+// Base class of property sources for the objects of one class. `Source` is the derived class, which must define the
+// string `namePrefix`. The host identifies a source by this prefix, followed by the name of the objects' class.
 template <class Source>
 class ClassPropertySource : public ComObject<IPropertySource> {
 public:
@@ -19,11 +20,11 @@ public:
     }
 
     // Registers a source for the objects of a class. `settings` is the path of the settings node that defines how
-    // values are shown. If `source` is null, a new source is created. If the registration fails, `source` still belongs
-    // to the caller.
+    // values are shown. If `source` is null, a new source is created. If the registration fails, the caller still owns
+    // `source`.
     //
-    // The source replaces the one that the calling module has registered for the class before. It is unregistered when
-    // that module is unloaded.
+    // If the calling module has already registered a source for this class, the new source replaces it. When that
+    // module is unloaded, its sources are unregistered.
     static bool registerForClass(const OxRxClass* objectClass, const CString& settings, Source* source = nullptr,
                                  const void* registeredBy = &thisLibrary) {
         if (!objectClass) return false;

@@ -10,11 +10,15 @@ class IUnknown;
 class IVyreAttributeBin;
 class VyreBaseProtocols;
 
-// The object that the property palette refers to in a call. It is open for read as long as this target exists.
+// The drawing object whose properties the palette reads or changes. The constructor opens the object for read, and the
+// destructor closes it.
 //
-// The palette passes an IUnknown or an id. An IUnknown stands for an object in a drawing, for a part of such an object,
-// or for an object that is in no drawing. For a part, `key` selects its values in attribute tables. An object can also
-// name another object that the palette shows instead.
+// The palette identifies the object by an id or by a COM object. A COM object can also stand for a part of a drawing
+// object, or for an object that is in no drawing. For a part, `key` selects the values of this part in attributes that
+// contain tables.
+//
+// An object can name another object whose properties are shown instead (`VyreBaseProtocols::getPaletteObjectId`). In
+// that case, the other object is opened.
 class PaletteTarget {
 public:
     explicit PaletteTarget(IUnknown* paletteObject);
@@ -38,8 +42,8 @@ private:
     VyreAttributeTableKey key_;
 };
 
-// Locks the document for an edit in the palette, and opens an object for write that is already open for read. The
-// destructor reverses both.
+// Prepares an object for a change by the palette. The constructor locks the object's document and makes the object
+// writable, although it is already open for read. The destructor reverses both.
 class PaletteEdit {
 public:
     explicit PaletteEdit(OxDbObject* object)

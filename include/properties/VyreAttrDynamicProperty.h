@@ -10,15 +10,17 @@ class OxDbObject;
 
 // Shows one attribute of the selected objects in the property palette, and changes its value.
 //
-// Names, categories and values are formatted by the attribute's type info. The palette identifies an object by its id
-// or by an IUnknown. Each operation has an overload for both. They open the object and call the overload with an
-// `OxDbObject*` and the key of the object's table entries. Override that one.
+// The attribute's type info formats names, categories and values.
 //
-// QueryInterface returns the property itself only for IDynamicProperty, and only if the attribute is a string. For each
-// other interface it returns a small object that forwards to the property (Src/properties/TearOff.h).
+// Many functions have three overloads. The palette calls the ones with an object id or an IUnknown. These open the
+// object and call the overload with an `OxDbObject*`, which is the one that derived classes usually override. If the
+// attribute's value is a table, `Key` selects an entry of the table.
 //
-// Numbers are passed to the palette as they are stored, without a unit. References are passed as object ids in VT_UI8.
-// If `setPropertyValuesAsText` is set in the base services, all values are passed as text.
+// QueryInterface returns the property itself for IUnknown and, if the attribute is a string, for IDynamicProperty. For
+// each other interface it returns a small object that forwards calls to the property (Src/properties/TearOff.h).
+//
+// Numbers are passed to the palette as they are stored, without a unit. References to other objects are passed as
+// object ids in VT_UI8. If `setPropertyValuesAsText` is set in the base services, all values are passed as text.
 class VyreAttrDynamicProperty : public ComObject<IDynamicProperty>, public FilterConversions {
 public:
     using Key = VyreAttributeTableKey;
@@ -38,16 +40,17 @@ public:
     HRESULT GetCurrentValueType(VARTYPE* type) override;
     HRESULT GetCurrentValueData(OxDbObjectId object, VARIANT* value) override;
     HRESULT SetCurrentValueData(OxDbObjectId object, VARIANT value) override;
-    // Accepts only one sink at a time. Fails if another sink is connected.
+    // Connects the palette's sink: the object that is notified when the value changes. Fails if another sink is
+    // connected.
     HRESULT Connect(IUnknown* sink) override;
     HRESULT Disconnect() override;
 
-    // `info` is the type info that the object has for the attribute. It can be null. `context` is the settings node
-    // that defines how values are shown.
+    // Initializes the property for the attribute `id`. `info` is the object's type info for this attribute, and can be
+    // null. `context` is the settings node that defines how values are shown.
     virtual void initFromTypeInfo(std::uint32_t id, std::unique_ptr<VyreAttributeTypeInfo> info, OxDbObjectId context,
                                   const Key& key);
 
-    // --- conversion of the numbers and Booleans that users type in quick select ---
+    // --- quick select: conversion of the numbers and Booleans that users type ---
     // `ValueFromText` shows a message to the user if the text isn't valid.
     bool ValueFromText(IUnknown* object, VARIANT* value, const CString& text) override;
     bool TextFromValue(IUnknown* object, const VARIANT& value, CString& text) override;
@@ -59,7 +62,7 @@ public:
         IUnknown* object;
     };
     virtual std::uint32_t getEditFlags() const { return 0; }
-    // Returns 1 if the user has picked a value and it was stored.
+    // Lets the user pick a value for several objects. Returns 1 if a value was picked and stored, and otherwise 0.
     virtual int pickValueForObjects(const std::vector<PickTarget>&) { return 0; }
     virtual bool isPickable() const { return false; }
     virtual bool isPickableForMany() const { return false; }
@@ -69,19 +72,19 @@ public:
     virtual HRESULT IsPropertyEnabled(IUnknown* object, BOOL* enabled);
     virtual HRESULT GetCurrentValueData(OxDbObject* object, const Key& key, VARIANT* value);
     virtual HRESULT GetCurrentValueData(IUnknown* object, VARIANT* value);
-    // Parses and checks the value, stores it while the document is locked, and notifies the sink. Shows a message to
+    // Parses and checks the value, stores it while the document is locked, and notifies the palette. Shows a message to
     // the user if the text isn't valid.
     virtual HRESULT SetCurrentValueData(OxDbObject* object, const Key& key, const VARIANT& value);
     virtual HRESULT SetCurrentValueData(IUnknown* object, const VARIANT& value);
 
     // --- the list of values to choose from ---
-    // `GetNumPropertyValues` reads the list from the drawing. For references, the list can end with "none" and with an
-    // entry that opens a dialog.
+    // `GetNumPropertyValues` updates the list, because the drawing may have changed. If the attribute is a reference to
+    // an object, the list can end with the entry "none" and with an entry that opens a dialog.
     virtual HRESULT GetNumPropertyValues(LONG* count);
     virtual HRESULT GetPropValueData(LONG index, VARIANT* value);
     virtual HRESULT GetPropValueName(LONG index, BSTR* name);
 
-    // --- objects whose value is unspecified; they are passed as VT_UNKNOWN ---
+    // --- unspecified values; `object` contains the object as VT_UNKNOWN ---
     virtual HRESULT IsValueUnspecified(const VARIANT& object, VARIANT_BOOL* unspecified);
     virtual HRESULT SetUnspecified(const VARIANT& object, VARIANT_BOOL unspecified);
     virtual HRESULT IsUnspecifiedAllowed(const VARIANT& object, VARIANT_BOOL* allowed);
@@ -107,15 +110,16 @@ public:
     virtual HRESULT GetPropTextColor(const VARIANT&, std::uint32_t*) { return E_NOTIMPL; }
     virtual HRESULT ShowFilterableProperty(DISPID property, IUnknown* filter, BOOL* shown);
 
-    // Notifies the sink. Does nothing while the property is storing a value, because the sink is notified after that.
+    // Notifies the palette that the value has changed. Does nothing while the property itself is storing a value,
+    // because `store` notifies the palette afterwards.
     virtual HRESULT NotifyChanged();
-    // If this returns true, the list of values has no entry that opens a dialog.
+    // Returns whether the list of values is shown without the entry that opens a dialog.
     virtual bool suppressSpecialEntry() const { return false; }
 
     // --- for property sources and for the objects that QueryInterface returns ---
     std::uint32_t attributeId() const { return id_; }
     void setReadOnly() { isReadOnly_ = true; }
-    // The atom can be a built-in category or one that a user has created.
+    // Sets the category by the atom of its name. The category can be built in or created by a user.
     void setCategory(std::uint32_t atom);
     void setFilterable(bool filterable) { isFilterable_ = filterable; }
     void useForQuickSelect() { isInQuickSelect_ = true; }
@@ -126,8 +130,8 @@ public:
 protected:
     ~VyreAttrDynamicProperty() override;
 
-    // An entry of the list of values: `value` is one of the values in `map`. If `map` is null, the entry is "none" and
-    // `value` is 0, or the entry opens a dialog and `value` is `kDialogEntry`.
+    // An entry of the list from which users choose a value. Usually, `value` is one of the values in `map`. There are
+    // two special entries without a map: "none", whose value is 0, and `kDialogEntry`, which opens a dialog.
     struct Choice {
         std::shared_ptr<const VyreEnumMap> map;
         VyreEnumMap::Value value;
@@ -139,20 +143,20 @@ protected:
 
     // Sets `value` to the attribute's value as text. Returns E_FAIL if there is no type info.
     HRESULT putTextOf(const VyreAttribute& attribute, VARIANT& value) const;
-    // Opens the object for write, stores the attribute and notifies the sink. The object must be open for read. If
-    // `forced` is set, this works even if the object's layer is locked.
+    // Stores the attribute in `object`, which must be open for read, and notifies the palette. If `forced` is set, this
+    // works even if the object's layer is locked.
     HRESULT store(OxDbObject& object, const VyreAttribute& attribute, const Key& key, bool forced = false);
     static bool isReference(std::uint32_t id) {
         return VyreAttribute::isObjectId(id) || VyreAttribute::isCrossReference(id);
     }
     static OxDbObjectId referencedId(const VyreAttribute& attribute);
-    // Sets the attribute, which contains an object id or a cross-reference (KivCrossReference), to refer to the object
-    // `id`. `holder` is the drawing of the object that has the attribute.
+    // Makes an attribute refer to the object `id`. The attribute contains either an object id or a `KivCrossReference`,
+    // which also works for objects of attached drawings. `holder` is the drawing of the object that has the attribute.
     static void setReferencedId(VyreAttribute& attribute, OxDbObjectId id, OxDbDatabase* holder);
 
     std::unique_ptr<VyreAttributeTypeInfo> info_;
     OxDbObjectId context_;
-    // The object that is notified when the property is destroyed (VyreBaseProtocols::propertyDestroyed). Only derived
+    // The object to notify when this property is destroyed (`VyreBaseProtocols::propertyDestroyed`). Only derived
     // classes set it.
     OxDbObjectId owner_;
     std::uint32_t id_ = 0;

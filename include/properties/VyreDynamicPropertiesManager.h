@@ -29,7 +29,7 @@
 // (VyreParameterProperties.h), or derive a source of your own from `ClassPropertySource`.
 class VyreDynamicPropertiesManager {
 public:
-    // `name` is for use by the derived class.
+    // This class doesn't use `name`. Derived classes can read it.
     explicit VyreDynamicPropertiesManager(const CString& application, const CString& name = {});
     virtual ~VyreDynamicPropertiesManager();
     VyreDynamicPropertiesManager(const VyreDynamicPropertiesManager&) = delete;
@@ -38,7 +38,8 @@ public:
     virtual void addProperties() = 0;
     virtual void removeProperties() = 0;
 
-    // Called by VyreModuleApp at the start and the end of an application.
+    // Add or remove the properties of an application's managers. VyreModuleApp calls these functions when the
+    // application starts and ends.
     static void addPropertiesForApp(const CString& application);
     static void removePropertiesForApp(const CString& application);
 

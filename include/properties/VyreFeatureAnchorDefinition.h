@@ -7,18 +7,19 @@
 #include "geometry/OxGeMatrix3d.h"
 #include "geometry/OxGePoint2d.h"
 
-// Identifies the feature to which a product object is anchored, by the feature's type, the object that it comes from,
-// and some of its attributes. Comparisons use only the attributes that are registered for this. A definition can have
-// child definitions for parts of the feature.
+// Describes the feature to which a product object is anchored. The feature is identified by its type, by the object
+// from which it originates, and by some of its attributes. An attribute is only used in comparisons if it was
+// registered for this. A definition can have child definitions for parts of the feature.
 //
-// A definition is a value: it can be copied, compared and sorted, and is filed inside the object that has it.
+// Definitions are plain values: they can be copied, compared and sorted. An object files its definition together with
+// its own data.
 class VyreFeatureAnchorDefinition : public VyreAttributeBucket {
 public:
     explicit VyreFeatureAnchorDefinition(OxDbObjectId origin = {}) : origin_(origin) {}
     VyreFeatureAnchorDefinition(std::uint32_t featureType, OxDbObjectId origin) : origin_(origin) {
         setFeatureType(featureType);
     }
-    // Copies everything except the second flag.
+    // Copies everything except the second flag, which is off in the copy.
     VyreFeatureAnchorDefinition(const VyreFeatureAnchorDefinition& other) : VyreFeatureAnchorDefinition() {
         *this = other;
     }
@@ -26,8 +27,8 @@ public:
 
     bool operator==(const VyreFeatureAnchorDefinition& other) const;
     bool operator<(const VyreFeatureAnchorDefinition& other) const;
-    // Compare the registered ids, then which of their values are missing, and then the values. The definition with more
-    // missing values is the smaller one.
+    // Compare only the attributes that are registered for comparison: first their ids, then which of them have no
+    // value, and then their values. The definition with more missing values is the smaller one.
     bool registeredAttributesEqual(const VyreFeatureAnchorDefinition& other) const;
     bool registeredAttributesLess(const VyreFeatureAnchorDefinition& other) const;
 
@@ -36,7 +37,7 @@ public:
     void setFeatureType(std::uint32_t type);
     void getOriginatingObject(KivCrossReference& origin) const { origin = origin_; }
     void setOriginatingObject(KivCrossReference origin) { origin_ = origin; }
-    // The second flag is neither filed nor compared.
+    // This flag is neither filed nor copied, and comparisons ignore it.
     bool getSecondFlag() const { return secondFlag_; }
     void setSecondFlag(const bool* flag) { secondFlag_ = *flag; }
 
@@ -52,16 +53,16 @@ public:
     bool getChild(std::size_t index, VyreFeatureAnchorDefinition& child) const;
     void addChild(const VyreFeatureAnchorDefinition& child) { children_.push_back(child); }
 
-    // Writes the whole definition to the debugger's output. If `drawing` is null, uses the type infos of the working
-    // drawing.
+    // Writes the whole definition to the debugger's output. If `drawing` is null, the type infos of the working drawing
+    // format the values.
     void dump(OxDbDatabase* drawing) const;
 
     using VyreAttributeBucket::getAttrIds;
-    // Adds the ids of the registered attributes.
+    // Adds the ids of the attributes that are registered for comparison to `ids`.
     void getAttrIds(KivULongList& ids, const Key& key = vyreDefaultAttributeKey) const override;
     virtual VyreFeatureAnchorDefinition* clone() const { return new VyreFeatureAnchorDefinition(*this); }
     virtual std::size_t numRegisteredAttributes() const { return registered_.size(); }
-    // Reading stops at the first error. Definitions that are nested more than 256 levels deep are refused.
+    // `dwgInFields` stops at the first error. It refuses definitions that are nested more than 256 levels deep.
     virtual Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer, int version);
     virtual Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer, int version) const;
 
@@ -75,9 +76,10 @@ private:
     std::vector<VyreFeatureAnchorDefinition> children_;
 };
 
-// The place at which an object is anchored to a feature. For other modules.
+// Position and direction at which an object is anchored to a feature. Only other modules use this.
 struct VyreFeatureAnchorFrame {
-    // The height of `inPlan` is 0 before and after the transformation.
+    // Transforms all points and the direction. `inPlan` is transformed as a point with the height 0, and the height of
+    // the result is dropped.
     void transformBy(const OxGeMatrix3d& matrix);
 
     std::uint64_t first = 0;

@@ -10,7 +10,7 @@ class OxDbDwgFiler;
 // A parameter of a feature: a named value that the property palette shows, but can't change. Product entities return
 // their parameters in VyreDbEntity::getFeatureParameters.
 //
-// Functions that copy a value throw `_com_error` if this fails.
+// If a value can't be copied, the functions of this class throw `_com_error`.
 class VyreFeatureParameter {
 public:
     VyreFeatureParameter() = default;
@@ -25,19 +25,20 @@ public:
 
     OwnedVariant getValue() const { return copyOf(*value_); }
     void setValue(const VARIANT& value) { value_ = copyOf(value); }
-    // The possible values. The parameter stores a copy of the map.
+    // The values that the parameter can have, with their names. Null if any value is allowed. `setEnumSource` stores a
+    // copy of the map.
     const VyreEnumMap* getEnumSource() const { return enumSource_.get(); }
     void setEnumSource(const VyreEnumMap& source) { enumSource_ = source.clone(); }
     // Returns the value as the palette shows it. If a number has a unit, this is text such as "12.500000 m".
     OwnedVariant displayValue() const;
 
-    // VT_I4 is read back as VT_INT, and VT_R4 as VT_R8. A value whose type `writeValue` doesn't support is lost.
-    // Reading stops at the first error.
+    // Write and read the parameter. Some values change their type: VT_I4 is read back as VT_INT, and VT_R4 as VT_R8. A
+    // value is lost if `writeValue` doesn't support its type. Reading stops at the first error.
     Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const;
     Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer, std::int16_t version);
     static Quarn::ErrorStatus writeValue(const VARIANT& value, OxDbDwgFiler* filer);
     static Quarn::ErrorStatus readValue(OwnedVariant& value, OxDbDwgFiler* filer, std::int16_t version);
-    // If reading fails, `list` contains the parameters that were read completely.
+    // Write and read a list of parameters. If reading fails, `list` contains the parameters that were read completely.
     static Quarn::ErrorStatus writeList(const std::vector<VyreFeatureParameter>& list, OxDbDwgFiler* filer);
     static Quarn::ErrorStatus readList(std::vector<VyreFeatureParameter>& list, OxDbDwgFiler* filer,
                                        std::int16_t version);

@@ -6,7 +6,7 @@
 #include "palette/ComBase.h"
 #include "text/CString.h"
 
-// A list of attributes with a name, for other modules.
+// A named list of attribute ids. Only other modules use it.
 //
 //     VyreNamedIdList road(u"Road", 2, kWidth, kLength);
 struct VyreNamedIdList {

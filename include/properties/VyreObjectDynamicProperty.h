@@ -3,11 +3,11 @@
 #include "Utils/KivULongList.h"
 #include "properties/VyreAttrDynamicProperty.h"
 
-// Properties for references. VyreAttrPropertySource::createProperty and the VyreOPMHelperService decide which class is
-// used for an attribute.
+// Classes that show references to other objects in the property palette. `VyreAttrPropertySource::createProperty` and
+// the VyreOPMHelperService choose the class for each attribute.
 
-// Shows the name of the referenced object. The user can pick another object, also for several selected objects at once,
-// but can't type a name: typed text clears the reference, and the call fails.
+// Shows the name of the referenced object. The user can pick another object in the drawing, even for several selected
+// objects at once. The name can't be typed: if `SetCurrentValueData` receives text, it clears the reference and fails.
 class VyreObjectDynamicProperty : public VyreAttrDynamicProperty {
 public:
     VyreObjectDynamicProperty() { isOwnerReference_ = true; }
@@ -17,7 +17,7 @@ public:
     void initFromTypeInfo(std::uint32_t id, std::unique_ptr<VyreAttributeTypeInfo> info, OxDbObjectId context,
                           const Key& key) override;
     HRESULT GetCurrentValueType(VARTYPE* type) override;
-    // If the referenced object is in another drawing, the name of the drawing comes first: "site: Main road".
+    // If the referenced object is in another drawing, `value` begins with the name of that drawing: "site: Main road".
     HRESULT GetCurrentValueData(IUnknown* object, VARIANT* value) override;
     HRESULT SetCurrentValueData(IUnknown* object, const VARIANT& value) override;
     HRESULT IsValueUnspecified(const VARIANT& object, VARIANT_BOOL* unspecified) override;
@@ -28,13 +28,15 @@ public:
     std::uint32_t getEditFlags() const override { return 0x800; }
     bool isPickable() const override { return true; }
     bool isPickableForMany() const override { return true; }
-    // Offers only objects that all targets can refer to.
+    // Lets the user pick one object, and stores a reference to it in all targets. Only objects that are allowed for
+    // every target can be picked.
     int pickValueForObjects(const std::vector<PickTarget>& targets) override;
 
     virtual bool usesEnumEditor() const { return false; }
 
-    // Sets `ids` to the objects that the property's list offers. The null id comes first if the reference can be empty.
-    // Sets `isOwner` if the reference is shown as a reference to the owner. If `property` is null, `ids` is empty.
+    // Sets `ids` to the objects that the user can choose for a property, beginning with the null id if the reference
+    // can be empty. Sets `isOwner` to whether the palette shows the reference as one to the object's owner. If
+    // `property` is null, `ids` is empty.
     friend void collectOfferedObjectIds(std::vector<OxDbObjectId>& ids, bool& isOwner,
                                         VyreObjectDynamicProperty* property);
 };
@@ -46,19 +48,19 @@ public:
     HRESULT SetCurrentValueData(IUnknown* object, const VARIANT& value) override {
         return VyreAttrDynamicProperty::SetCurrentValueData(object, value);
     }
-    // Works even if the object's layer is locked.
+    // Changes the material even if the object's layer is locked.
     HRESULT SetCurrentValueData(OxDbObject* object, const Key& key, const VARIANT& value) override;
     HRESULT getCustomEditorProgId(const VARIANT& object, LCID locale, BSTR* programId) override;
 };
 
-// Replaces all other property classes if no user-interface module is loaded. Shows the value as read-only text.
+// Shows the value as read-only text. If no user-interface module is loaded, this class is used for all attributes.
 class VyreAttrDynamicPropertyOE : public VyreAttrDynamicProperty {
 public:
     using VyreAttrDynamicProperty::GetCurrentValueData;
     using VyreAttrDynamicProperty::SetCurrentValueData;
     HRESULT IsPropertyReadOnly(BOOL* readOnly) override;
     HRESULT GetCurrentValueType(VARTYPE* type) override;
-    // References are returned as object ids, in VT_I8.
+    // If the attribute is an object id, `value` is this id in VT_I8. All other values are text.
     HRESULT GetCurrentValueData(IUnknown* object, VARIANT* value) override;
     HRESULT SetCurrentValueData(IUnknown*, const VARIANT&) override { return E_FAIL; }
     HRESULT SetCurrentValueData(OxDbObject*, const Key&, const VARIANT&) override { return E_FAIL; }
@@ -77,8 +79,8 @@ public:
     HRESULT IsPropertyReadOnly(BOOL* readOnly) override;
 };
 
-// The argument of the callback of a style's type info (HostCallbacks.h). The callback shows a dialog and changes the
-// attribute.
+// Passed to the callback with which a type info lets the user choose a style (HostCallbacks.h). The callback shows a
+// dialog and stores the chosen style in `attribute`.
 struct VyreStylePick {
     VyreAttribute* attribute;
     const VyreAttributeTableKey* key;
@@ -91,7 +93,7 @@ struct VyreStylePick {
     bool flag = true;
 };
 
-// Shows the style of a label. The user chooses it in a dialog that the attribute's type info provides.
+// Shows the style of a label. The user chooses the style in a dialog that the attribute's type info provides.
 class VyreLabelingDynaPropertyLabelStyle : public VyreAttrDynamicProperty {
 public:
     explicit VyreLabelingDynaPropertyLabelStyle(void* context) : labelContext_(context) {}
@@ -103,13 +105,13 @@ public:
                           const Key& key) override;
     HRESULT getCustomEditorProgId(const VARIANT& object, LCID locale, BSTR* programId) override;
 
-    // Sets the id in `value` to that of the chosen style. The type of `value` is left unchanged.
+    // Lets the user choose a style. Stores its id in `value->ullVal`, but leaves `value->vt` unchanged.
     virtual HRESULT pickStyle(IUnknown* object, VARIANT* value);
-    // Returns 0 if there is no helper service.
+    // Returns the result of `VyreOPMHelperService::queryLabelStyle`, or 0 if no module has registered this service.
     virtual std::int64_t queryHelperService();
     virtual void* getContext() const { return labelContext_; }
 
-    // If this is set, the property is always called "Style".
+    // If this is set, the palette shows the name "Style" instead of the attribute's name.
     bool hasFixedName = false;
 
 private:

@@ -4,7 +4,8 @@
 #include "properties/VyreAttrDynamicProperty.h"
 #include "properties/VyreFeatureParameter.h"
 
-// Shows a feature parameter. Read-only. Parameters with the same name share one row of the palette.
+// Shows a feature parameter (VyreFeatureParameter.h) as a read-only property. If several selected objects have
+// parameters with the same name, the palette shows them in one row.
 class VyreParameterDynamicProperty : public VyreAttrDynamicProperty {
 public:
     static void* operator new(std::size_t size);
@@ -41,8 +42,8 @@ private:
     CString categoryName_;
 };
 
-// Lists the feature parameters of a class of entities, as VyreAttrPropertySource lists attributes. The path of the
-// settings node isn't used, because parameters have their own units.
+// Lists the feature parameters of entities for the property palette. `registerForClass` registers it for a class. The
+// path of the settings node can be empty, because parameters have their own units.
 class VyreParameterPropertySource : public ClassPropertySource<VyreParameterPropertySource> {
 public:
     static constexpr char16_t namePrefix[] = u"VyreBridgeFeaturePropertySource_";

@@ -11,16 +11,17 @@
 
 class VyreAttribute;
 
-// Flags of the framework. `first` means that the framework computes the value, `second` that the property is visible,
-// and `third` that it is locked.
+// Flags of a property in a property set. `first` means that the framework computes the value, `second` that the
+// property is visible, and `third` that it is locked.
 struct VyrePropertyFlags {
     bool first = false, second = false, third = false;
 };
 
-// Passes values of product objects to the platform's other programs, which only know property sets.
+// Makes values of product objects available to the platform's other programs. These programs can't read the product's
+// attributes, but they can read property sets: named groups of values that are attached to an object.
 //
-// A specification defines the properties of a set and how their values are determined. Writing a property set creates
-// its definition if the drawing has none, and stores the values with the object:
+// A specification defines the properties of a set and how their values are determined. `writePropertySet` creates the
+// definition of the set if the drawing has none, and stores the values with the object:
 //
 //     VyrePropertySetDefSpec signs{.name = u"Signs", .formatObject = settings};
 //     signs.addAppliesTo(u"VyreDbRoadSign");
@@ -31,9 +32,10 @@ struct VyrePropertyFlags {
 class VyrePropertySetDefSpec {
 public:
     using Flags = VyrePropertyFlags;
-    // Properties of other types have no default value.
+    // Types of properties that have a default value. A property can also have another type of the framework, but then
+    // has no default value.
     enum DataType : std::int32_t { Integer, Real, Text, TrueFalse };
-    // Sets `value`, or returns false if there is none. `specification` is the one that is being written.
+    // Determines the value of a property when `specification` is written. Returns false if the property has no value.
     using Getter = std::function<bool(const VyrePropertySetDefSpec& specification, VARIANT& value)>;
 
     struct Property {
@@ -46,17 +48,18 @@ public:
     void addAppliesTo(const CString& className) { appliesTo.add(className, true); }
     void addAppliesTo(const OxRxClass* objectClass);
     void addProperty(const CString& name, std::int32_t dataType, Getter getter = {}, Flags flags = {});
-    // Add properties whose values are text, formatted by the settings of `formatObject`. Distances and stations are
-    // empty strings if there is no format object or if the number isn't finite.
+    // Add properties whose values are text. The settings of `formatObject` define how the text is formatted. The text
+    // of a distance or station is empty if there is no format object or if the number isn't finite.
     void addDistanceProperty(const CString& name, double distance, Flags flags = {});
     void addStationProperty(const CString& name, OxDbObjectId alignment, double station, Flags flags = {});
     void addNameProperty(const CString& name, OxDbObjectId object, Flags flags = {});
     void addTextProperty(const CString& name, const CString& text, Flags flags = {});
 
-    // Returns the definition with this name. Creates it if it is missing, but doesn't change an existing one.
+    // Sets `definition` to the drawing's definition with this name. Creates the definition if it is missing, but
+    // doesn't change an existing one.
     void ensureDefinition(OxDbObjectId& definition, OxDbDatabase* drawing) const;
-    // Applies the specification to the existing definition, whose properties keep their values. Doesn't create a
-    // definition.
+    // Changes the drawing's existing definition with this name to match the specification. Objects keep the values that
+    // they have. Sets `definition` to the null id if there is no such definition.
     void updateDefinition(OxDbObjectId& definition, OxDbDatabase* drawing) const;
     void writePropertySet(OxDbObjectId object) const;
 
@@ -69,7 +72,6 @@ public:
 
 // --- shortcuts for properties without getters ---
 
-// `first` is off for the last `trailingCount` properties, and on for all others.
 struct VyrePropertyWithFlag {
     CString name;
     bool flag;
@@ -79,6 +81,8 @@ struct VyrePlainProperty {
     CString name;
     std::int32_t dataType;
 };
+// Create or update a definition without a `VyrePropertySetDefSpec`. `VyrePropertyFlags::first` is set for all
+// properties except the last `trailingCount` ones.
 void EnsurePropertySetDefinition(OxDbDatabase* drawing, OxDbObjectId& definition, const CString& name,
                                  const std::vector<VyrePropertyWithFlag>& properties,
                                  const std::vector<CString>& classNames, int trailingCount, bool flag);
@@ -92,9 +96,10 @@ void UpdatePropertySetDefinition(OxDbDatabase* drawing, OxDbObjectId& definition
 // --- queries ---
 
 bool PropertySetDefExists(OxDbDatabase* drawing, const CString& displayName);
-// Returns the properties of the object's first set with this name. Ignores case.
+// Returns the names of the properties in the object's property set `setName`. Ignores the case of the set's name.
 std::vector<CString> GetPropertyNames(OxDbObjectId object, const CString& setName);
-// `path` is "Definition:Property". Ignores case.
+// Sets `dataType` to the type of a property. `path` has the form "Definition:Property", and its case is ignored.
+// Returns false if there is no such property.
 bool getPropertyType(OxDbDatabase* drawing, const CString& path, std::int32_t& dataType);
 
 // --- values ---
@@ -109,16 +114,18 @@ struct VyrePropertySetValues {
     std::vector<std::pair<CString, OwnedVariant>> values;
 };
 
-// Adds the property set to the object if it is missing, and stores the values. Integers that don't fit into 32 bits,
-// VT_I1 and VT_I2 are stored as real numbers. Values of other types than numbers, strings and Booleans aren't written,
-// nor is a property called "Geometry".
+// Stores the values in a property set of the object. Attaches the set to the object if it is missing. Integers that
+// don't fit into 32 bits, VT_I1 and VT_I2 are stored as real numbers. Only numbers, strings and Booleans are written. A
+// property called "Geometry" is never written.
 void AttachPropertySetValues(OxDbObjectId object, OxDbObjectId definition,
                              const std::vector<VyrePropertyValue>& values);
 // The object must be open for write.
 void AttachPropertySetValues(OxDbObject* object, OxDbObjectId definition, const std::vector<VyrePropertyValue>& values);
-// Appends an entry for each property set. Values that the framework computes are left out.
+// Adds the values of the object's property sets to `sets`, with one entry for each set. Values that the framework
+// computes are left out.
 void getPropertySetValues(const OxDbObject* object, std::vector<VyrePropertySetValues>& sets);
-// Adds the names of the properties whose first flag is on to `automatic`.
+// Adds only the values of the set with this definition to `sets`. Also adds the names of the properties that are marked
+// as computed by the framework to `automatic`.
 void getPropertySetValues(const OxDbObject* object, OxDbObjectId definition, std::vector<VyrePropertySetValues>& sets,
                           std::set<CString>& automatic);
 
@@ -129,11 +136,14 @@ CString getString(const VyreAttribute& attribute);
 // Throws `_com_error` if the value can't be converted to text.
 CString getString(const VARIANT& value);
 
-// --- property paths that the text in a drawing can refer to: VyreDbUsedPropertySetPathHost ---
+// --- paths of properties ---
+// Text in a drawing can refer to a property by its path. VyreDbUsedPropertySetPathHost stores these paths in the
+// drawing.
 
-// Records the paths of all properties in the drawing, for modules that offer them to users who write text. Returns
-// false if the paths can't be read or recorded.
+// Records the paths of all properties in the drawing, so that other modules can offer them to users who write text.
+// Returns false if the paths can't be read or recorded.
 bool updatePropertySetPaths(OxDbDatabase* drawing);
-// Removes the paths of properties that no longer exist. Does this only once for each drawing, unless `force` is set.
-// All other paths keep the numbers by which text refers to them, even if their definition can't be opened now.
+// Removes the recorded paths of properties that no longer exist. Each drawing is checked only once, unless `force` is
+// set. The remaining paths keep their numbers, because text refers to a path by its number. If a definition exists but
+// can't be opened now, the paths of its properties are kept.
 void refreshPropertySetDefinitionCache(OxDbDatabase* drawing, bool force);

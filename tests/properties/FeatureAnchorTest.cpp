@@ -44,8 +44,8 @@ TEST(FeatureAnchor, IsComparedByItsRegisteredAttributes) {
 }
 
 TEST(FeatureAnchor, HasATransitiveOrder) {
-    // Each of the three attributes is missing or has one of two values. The third attribute is a vector that contains
-    // one of two ids.
+    // Compare 27 definitions with three attributes, each of which is missing or has one of two values. The third
+    // attribute is a vector, whose only element is the attribute `kA` or `kB`.
     constexpr std::uint32_t kVector = VyreAttribute::kATTRIBUTEVECTOR | 3;
     std::vector<Definition> all;
     for (int i = 0; i < 27; ++i) {
@@ -111,7 +111,8 @@ TEST_F(DrawingTest, FeatureAnchorsCanReferToAnAttachedDrawing) {
     }
 }
 
-// User-defined attributes have other numbers in the next process.
+// A user-defined attribute can have another id in each process. The test changes the ids in a record, as if another
+// process had written it.
 TEST_F(DrawingTest, FeatureAnchorsFindUserDefinedAttributesAfterReading) {
     constexpr std::uint32_t otherProcess = 0x100000;
     const std::uint32_t width = VyreAtom::findOrCreate(u"0123456789abcdef0123456789abcdefWidth", kA).id();
@@ -137,7 +138,8 @@ TEST_F(DrawingTest, FeatureAnchorsFindUserDefinedAttributesAfterReading) {
     ASSERT_EQ(read.dwgOutFields(&next, 1214), Quarn::eOk);
     EXPECT_EQ(again, foreign) << "the drawing keeps its numbers";
 
-    // Reads the record in a drawing in which one of the record's attribute ids already stands for another attribute.
+    // In this drawing, the record's id for the width is already used for the height. The definition must still be read
+    // correctly.
     OxDbDatabase mixed;
     VyreDatabaseDataVyreBase::addIdRemapFor(&mixed, width + otherProcess, height);
     DwgPlayer copy(foreign, OxDbDwgFiler::kFileFiler, &mixed);

@@ -304,7 +304,7 @@ TEST_F(ReferenceTest, AnArrowheadCanBeChosenBeforeItsBlockExists) {
 
 namespace {
 
-// Replaces the service of the user-interface module. Picks the last candidate.
+// Stands in for the service of the user-interface module. Instead of asking the user, it picks the last candidate.
 struct Helper : VyreOPMHelperService {
     Helper() { oxrxSysRegistry()->atPut(serviceName(), this); }
     ~Helper() override { oxrxSysRegistry()->remove(serviceName()); }
@@ -486,8 +486,8 @@ TEST_F(PaletteTest, PropertiesKeepWorkingAfterTheirTypeInfosAreReplaced) {
     EXPECT_EQ(name.text(), u"Rings");
 }
 
-// Repeats a call. Each time, another one of its string allocations fails. The call must then return E_OUTOFMEMORY and
-// leave no objects behind.
+// Repeats a call until it succeeds. In the first run its first string allocation fails, in the second run the second
+// one, and so on. A failed call must return E_OUTOFMEMORY and leave no objects, strings or arrays behind.
 template <class Call>
 static void failEachText(const char* what, Call&& call) {
     for (int n = 1, failed = true; failed; ++n) {

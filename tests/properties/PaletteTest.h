@@ -10,7 +10,7 @@
 #include "support/PrintText.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
-// An entity with the attributes and parameters that a test wants to see.
+// An entity whose properties a test can choose: `shown` lists its attributes, and `parameters` its feature parameters.
 class Post : public VyreDbBridgeImpl<VyreDbEntity, VyreImpEnt> {
     VYRE_DECLARE_CLASS(Post);
 
@@ -31,7 +31,8 @@ class Post : public VyreDbBridgeImpl<VyreDbEntity, VyreImpEnt> {
     static inline std::vector<VyreFeatureParameter> parameters;
 };
 
-// A palette that shows the posts in a drawing. The destructor checks that no COM objects, strings or arrays are left.
+// A test with a palette and a drawing that contains one `Post`. The destructor checks that no COM objects, strings or
+// arrays are left.
 class PaletteTest : public DrawingTest {
 protected:
     PaletteTest() {

@@ -20,7 +20,7 @@ struct PropertySetTest : DrawingTest {
         Post::rxInit();
         id = add(new Post);
     }
-    // Returns the object's value of a property, or an empty value if there is none.
+    // Returns the value of a property of the entity `id`. The value is empty if there is no such property.
     OwnedVariant valueOf(const CString& name) const {
         const SmartObject<OxDbObject> object(id);
         std::vector<VyrePropertySetValues> sets;
@@ -42,7 +42,7 @@ TEST_F(PropertySetTest, PassesValuesToOtherPrograms) {
     posts.addDistanceProperty(u"Height", 2.5);
     posts.addDistanceProperty(u"Unknown", std::nan(""));
     posts.addNameProperty(u"Name", drawing.layerZero());
-    // The getters must use the copy, not the original.
+    // Write a copy of the specification after emptying the original. The properties must use the settings of the copy.
     const Spec copy = std::exchange(posts, {});
     copy.writePropertySet(id);
     EXPECT_EQ(getString(*valueOf(u"Maker")), u"Alder");
@@ -128,7 +128,8 @@ namespace {
 
 using Values = std::vector<std::pair<CString, int>>;
 
-// Adds a post with a property set "Roads" that has these integers. Creates the definition if it is missing.
+// Adds an entity with a property set "Roads" that contains the given integers. Creates the set's definition if it is
+// missing.
 OxDbObjectId addRoad(OxDbDatabase& drawing, const Values& values) {
     std::vector<VyrePropertyWithFlag> properties;
     std::vector<VyrePropertyValue> given;
@@ -160,7 +161,8 @@ TEST_F(PropertySetTest, CopiedValuesAreMatchedByPropertyName) {
     const OxDbObjectId road = addRoad(drawing, {{u"Speed", 50}, {u"Lanes", 2}, {u"Toll", 7}});
     const struct {
         OxDb::DuplicateRecordCloning duplicates;
-        Values own, copied;  // values of the second drawing's own road and of the copied road
+        // Expected values of the road that is already in the target drawing, and of the road that is copied there.
+        Values own, copied;
     } cases[] = {
         {OxDb::kKeepPresent,
          {{u"LANES", 4}, {u"Width", 9}, {u"Speed", 30}},
