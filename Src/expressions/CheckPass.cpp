@@ -31,7 +31,8 @@ public:
             if (!isFunction) fail(Compiler::kNoFunction, node);
             return;
         }
-        // Braces can also contain the name of a function, such as `{SIN}`. Without a call, the name isn't a value.
+        // A function is only allowed in a call. But in braces, users can also type its name as if it were an attribute:
+        // `{SIN}`.
         if (isFunction || (ids_.permitted && !ids_.permitted->contains(node.atom)))
             fail(Compiler::kAttributeNotPermitted, node);
         if (ids_.referenced) ids_.referenced->insert(node.atom);

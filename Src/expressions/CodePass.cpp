@@ -6,9 +6,11 @@ using Opcode = ExpressionOpcode;
 
 namespace {
 
-// Writes the program. The operands of an operation come before it, beginning with the last one.
+// Writes the program of an expression. For each operation, it first writes the operands, beginning with the last one,
+// and then the operation itself.
 //
-// Expressions can be nested to any depth, so this isn't recursive. What remains to be written is on a stack.
+// Expressions can be nested so deeply that recursive functions would overflow the stack. Instead, `waiting_` contains
+// the parts that still have to be written. The part that was added last is written first.
 class CodePass final : public VyreAttrExpressionVisitor {
 public:
     explicit CodePass(ExpressionCode& code) : code_(code) {}
@@ -44,7 +46,8 @@ public:
             later(*node.right());
             return;
         }
-        // An IF is written as: condition, JZ, first value, JMP, second value.
+        // An IF is written as: condition, JZ, first value, JMP, second value. If the condition is 0, JZ jumps to the
+        // second value. The parts are added in reverse order, because the last one is written first.
         const VyreBinaryTreeNode* const values = node.right()->right();
         later(Opcode::IF);
         later(*argumentOf(values->right()));
@@ -53,7 +56,8 @@ public:
         later(Opcode::JZ);
         later(*node.right()->left());
     }
-    // Only a name can have an index, and names can't be used here: `visitNAME` throws an exception.
+    // An expression with an index can't be compiled. Only a name can have an index, and `visitNAME` throws an
+    // exception.
     void visitARRREF(VyreAttrExpressionARRREF& node) override { later(*node.left()); }
     void visitNAME(VyreAttrExpressionNAME& node) override {
         throwExpressionError<3>(VyreAttrExpressionCompiler::kUnresolvedName, node);
@@ -80,8 +84,8 @@ private:
     void later(VyreBinaryTreeNode& node) { waiting_.push_back({&node}); }
     void later(Opcode opcode) { waiting_.push_back({nullptr, opcode}); }
 
-    // The distance of a jump is set when its target is reached. JZ leads to the word after JMP, and JMP to the end of
-    // the IF.
+    // Writes an instruction. The distance of a jump is only known when its target is reached, so it is 0 until then. JZ
+    // jumps to the instruction after JMP, and JMP to the end of the IF.
     void writeOperation(Opcode opcode) {
         if (opcode != Opcode::IF) appendOpcode(code_, opcode);
         if (opcode == Opcode::JZ || opcode == Opcode::JMP) code_.push_back(0);
@@ -94,7 +98,7 @@ private:
 
     ExpressionCode& code_;
     std::vector<Step> waiting_;
-    std::vector<std::size_t> jumps_;  // positions of the distances that aren't set yet
+    std::vector<std::size_t> jumps_;  // positions of jump distances that aren't known yet
     std::uint32_t loads_ = 0;
 };
 

@@ -1,4 +1,5 @@
-// Evaluates attributes that are defined by an expression for a whole class of objects.
+// Evaluates attributes whose value is the result of an expression. The expression is defined for a whole class of
+// objects.
 
 #include <map>
 #include <utility>
@@ -10,7 +11,8 @@
 #include "settings/base/DrawingSettings.h"
 #include "settings/base/VyreBaseProtocols.h"
 
-// The evaluation of an attribute for one object. Expressions can use each other, so evaluations can be nested.
+// One evaluation of an attribute that is defined by an expression. Expressions can use each other, so evaluations can
+// be nested.
 class Evaluation {
 public:
     Evaluation(std::uint32_t id, const VyreAttributeBin& bin, const VyreAttributeTableKey& key)
@@ -27,18 +29,19 @@ public:
     Evaluation(const Evaluation&) = delete;
     Evaluation& operator=(const Evaluation&) = delete;
 
-    // Returns whether this attribute is already being evaluated, for any object of the drawing.
+    // Returns whether this attribute is already being evaluated for any object of the drawing.
     bool isCircular() const {
-        // No one needs chains of this length, but a damaged drawing may have one for which the stack is too small.
+        // Treat a chain of more than 100 expressions that use each other as circular. Only a damaged drawing contains
+        // such a chain, and a long one would overflow the stack.
         if (chain_ > 100) return true;
         for (const Evaluation* other = outer_; other; other = other->outer_)
             if (other->id_ == id_ && other->drawing_ == drawing_) return true;
         return false;
     }
 
-    // Returns the result if the attribute was already evaluated within the outermost evaluation, during which no
-    // attribute changes. Without this, a chain of expressions that use the previous one twice, such as `IF({x} > 0,
-    // {x}, 0)`, would take twice as long with each step.
+    // Returns the stored result if the attribute was already evaluated during the outermost evaluation. Attributes
+    // don't change during that time. Without stored results, `IF({x} > 0, {x}, 0)` would evaluate `x` twice. In a chain
+    // of such expressions, each one would take twice as long as the previous one.
     bool getResult(VyreAttribute& attribute) const {
         const auto result = outermost_->results_.find({&bin_, id_});
         if (result == outermost_->results_.end() || !(result->second.key == key_)) return false;
@@ -55,8 +58,9 @@ private:
         VyreAttribute attribute;
     };
 
-    // Returns whether the object, and the text that the key points to, exist until the end of the outermost evaluation.
-    // If they don't, another object or text could get the same address.
+    // Returns whether the result may be stored. Results are found by the address of the object and of the text in the
+    // key. If one of them is destroyed before the outermost evaluation ends, another object or text could get the same
+    // address.
     bool isLasting() const {
         const OxDbObject* const object = bin_.asDbObject();
         return (&bin_ == &outermost_->bin_ || (object && !object->objectId().isNull())) &&
@@ -70,7 +74,7 @@ private:
     Evaluation* const outer_;
     Evaluation* const outermost_;
     const int chain_;
-    // Only used in the outermost evaluation.
+    // The stored results of all nested evaluations. Only the outermost evaluation has any.
     std::map<std::pair<const VyreAttributeBin*, std::uint32_t>, Result> results_;
     static inline Evaluation* innermost_ = nullptr;
 };
@@ -84,9 +88,8 @@ bool VyreAttributeBin::getDouble(VyreAttribute& attribute, const Key& key) const
 }
 
 bool VyreAttributeBin::evaluateExpression(VyreAttribute& attribute, OxDbObjectId definition, const Key& key) const {
-    // Begin the evaluation before looking up the definition. The look-up may need the value of this same attribute,
-    // because the object that holds the definition may itself define the attribute by an expression. Only an evaluation
-    // that has begun is recognized as circular.
+    // Begin the evaluation before looking up the definition. The look-up may need the value of this same attribute, and
+    // would then never end. Only an evaluation that has begun is recognized as circular.
     const Evaluation evaluation(attribute.id(), *this, key);
     if (evaluation.isCircular()) {
         attribute = VyreAttributeExpr::makeAttribute(attribute.id(), {});

@@ -15,8 +15,8 @@ static double invalid(double value) {
     return value;
 }
 
-// Returns `result`. If `a` or `b` is NaN, which can't be ordered, returns NaN and sets the flag of an invalid
-// operation.
+// Returns `result`, the result of comparing `a` and `b`. If one of them is NaN, they can't be compared: returns NaN and
+// sets the floating-point flag for an invalid operation.
 static double ordered(double a, double b, double result) {
     return std::isunordered(a, b) ? invalid(std::numeric_limits<double>::quiet_NaN()) : result;
 }

@@ -4,25 +4,24 @@
 
 #include "expressions/ExpressionProgram.h"
 
-// The arithmetic of expressions. It is used for constants and when a program runs.
+// The arithmetic of expressions. The compiler uses it to calculate constant parts, and the evaluator to run programs.
 //
-// Errors are reported by the floating-point flags, as for any operation of the processor. The rounding functions
-// convert their argument to an integer. If it is too large for that, they return it unchanged and set the flag of an
-// invalid operation.
+// Errors are reported by the processor's floating-point flags. The rounding functions convert their argument to an
+// integer. If the argument is too large for that, they return it unchanged and set the flag for an invalid operation.
 namespace ExpressionArithmetic {
 
 // `b` is only used by operations with two operands.
 double calculate(ExpressionOpcode opcode, double a, double b);
 
-// Most errors result in infinity or NaN. Returns true for the operations that can fail with a finite result, so that
-// only the flags show the error.
+// Most errors can be recognized by the result, which is infinity or NaN. Returns true for operations that can fail with
+// a finite result, so that the floating-point flags must be checked.
 constexpr bool hidesFaults(ExpressionOpcode opcode) {
     using enum ExpressionOpcode;
     return opcode == FLR || opcode == CEIL || opcode == ROUND || opcode == TRUNC || opcode == ROUNDUP ||
            opcode == ROUNDDOWN || opcode == SECH || opcode == CSCH;
 }
 
-// Squares and cubes are the most frequent powers.
+// Calculates small powers by multiplication, which is faster than `std::pow`.
 inline double power(double base, double exponent) {
     if (exponent == 2) return base * base;
     if (exponent == 3) return base * base * base;
@@ -30,7 +29,7 @@ inline double power(double base, double exponent) {
     return std::pow(base, exponent);
 }
 
-// NaN is equal to any number.
+// Returns true if the numbers are equal or if one of them is NaN.
 inline bool isEqual(double a, double b) {
     return !std::islessgreater(a, b);
 }

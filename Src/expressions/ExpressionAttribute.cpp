@@ -65,7 +65,7 @@ std::uint32_t VyreAttributeExpr::getOperationAtom(std::uint32_t opcode) {
     if (opcode >= std::size(expressionOperations)) return 0;
     static constexpr const char16_t* names[] = {u"~", u"<~", u">~", u"&&", u"||"};
     switch (const auto operation = static_cast<Opcode>(opcode)) {
-        // These operations have no built-in atoms.
+        // The names of these operators aren't built-in atoms, so an atom is created when it is needed.
         case Opcode::FEQ:
         case Opcode::FLTE:
         case Opcode::FGTE:

@@ -16,12 +16,12 @@ using Evaluator = IVyreAttrExpressionEvaluator;
 using Key = VyreAttributeTableKey;
 using Opcode = ExpressionOpcode;
 
-// The attribute that DRVSTN reads. The bin receives a raw station as its value, and replaces it by the derived station
-// of the alignment.
+// The attribute with which DRVSTN converts a raw station to a derived station of an alignment. The evaluator can't
+// convert stations. It passes this attribute with the raw station to the bin, which replaces the value.
 static constexpr std::uint32_t derivedStation = kGeneralDrvStnFcn;
 static constexpr double noNumber = std::numeric_limits<double>::quiet_NaN();
-// Programs that need at most this many places for their values keep them in an array on the stack. The number is small,
-// because evaluations can be nested.
+// The number of values that a program can keep in an array on the stack. If it needs more, the array is on the heap.
+// This number is small, because evaluations can be nested.
 static constexpr std::size_t few = 64;
 
 namespace {
@@ -42,9 +42,9 @@ void copyConstants(const ExpressionSteps& program, double* places) {
     }
 }
 
-// Runs a program in which every error results in infinity or NaN (`ExpressionSteps::isPlain`). Returns a pointer to the
-// step where the program stopped: its end, or the first step with such a result. `reader` returns NaN for values that
-// it can't read.
+// Runs a program without checking for errors. This is only possible if every error in the program results in infinity
+// or NaN (`ExpressionSteps::isPlain`). Returns the step where the program stopped: its END, or the first step that
+// resulted in infinity or NaN. `reader` reads the attributes, and returns NaN if an attribute has no number.
 template <class Reader>
 [[gnu::always_inline]] inline const Step* runWithoutChecks(const Step* const steps, double* const places,
                                                            Reader& reader) {
@@ -136,7 +136,7 @@ double wholeNumberOf(const VyreAttribute& attribute) {
     }
 }
 
-// Reads attributes directly from a bucket, without copying them.
+// Reads the attributes that a program uses directly from a VyreAttributeBucket, without copying them.
 struct BucketReader {
     double readNumber(std::uint32_t id) const {
         const VyreAttribute* const found = bucket.find(id);
@@ -150,11 +150,11 @@ struct BucketReader {
     const VyreAttributeBucket& bucket;
 };
 
-// Runs any program with any bin, and finds out why it fails.
+// Runs any program with any bin, and finds out why the program fails.
 //
-// Reading the floating-point flags takes longer than most formulas. But almost every error results in infinity or NaN.
-// So the program runs without checks until such a value occurs, which can also come from an attribute. From there on,
-// the flags are checked for each operation.
+// Checking the floating-point flags takes longer than running most formulas. So the program first runs without checks
+// until a step results in infinity or NaN, as almost every error does. Such a value can also come from an attribute,
+// which isn't an error. So the program then continues from this step, and the flags are checked for each operation.
 class Machine {
 public:
     Machine(const ExpressionSteps& program, double* places, const IVyreAttributeBin* bin, const Key& key)
@@ -174,7 +174,7 @@ public:
         return false;
     }
 
-    // Set `error_` if the attribute can't be read.
+    // Read an attribute from the bin. If this fails, set `error_`.
     double readNumber(std::uint32_t id) {
         if (!bin_) return 0;
         VyreAttribute attribute(id);
@@ -272,7 +272,7 @@ bool run(const ExpressionSteps& program, const IVyreAttributeBin* bin, const Key
 } catch (const HostAborted&) {
     throw;
 } catch (...) {
-    // Exceptions in the bin aren't passed on. The evaluation just fails.
+    // If reading an attribute throws an exception, the evaluation fails without an error code.
     return false;
 }
 
@@ -304,8 +304,8 @@ std::unique_ptr<Evaluator> Evaluator::create(const IVyreAttributeBin* bin, const
     return std::make_unique<EvaluatorOfBin>(bin, key);
 }
 
-// Compiles the text that was read from the drawing. All copies of the formula share the new program. After a failure
-// the next evaluation tries again, because the missing attribute may have been defined by then.
+// Compiles the text that was read from the drawing. All copies of the expression share the new program. If the text
+// uses an attribute that doesn't exist yet, compiling fails, and the next evaluation tries again.
 bool VyreAttributeExpr::compileAsRead() const {
     VyreAttributeExpr formula(steps_->textToCompile);
     if (!formula.isValidSource()) return false;
@@ -325,11 +325,12 @@ bool VyreAttributeExpr::evaluate(IVyreAttributeBin* bin, const Key& key) {
     return true;
 }
 
-// Runs the program without looking for errors. This is enough for most formulas: `isPlain` is set, they read a
-// VyreAttributeBucket, and they don't fail. All other cases are left to `runWithAnyBin`.
+// Runs the program in the fastest way. This is possible if `isPlain` is set, the attributes are in a
+// VyreAttributeBucket, and no error occurs. In all other cases, `runWithAnyBin` runs the program.
 [[gnu::noinline]] bool VyreAttributeExpr::run(const IVyreAttributeBin& bin, const Key& key) {
     const ExpressionSteps& program = *steps_;
-    // Bins of derived classes may read attributes in another way.
+    // A class that is derived from VyreAttributeBucket may read attributes in another way, so only the exact type is
+    // accepted.
     const bool isUsual = program.isPlain && program.placeCount <= few && &typeid(bin) == &typeid(VyreAttributeBucket) &&
                          !key.isTableKey() && FloatingPointGuard::isUsual();
     if (!isUsual) return runWithAnyBin(bin, key);

@@ -1,6 +1,6 @@
-// The grammar of attribute expressions. If a text has an error, the message to the user lists the tokens that could
-// stand there. Bison derives these lists from the grammar, so changing a rule or a precedence also changes the
-// messages.
+// The grammar of attribute expressions. If a text contains an error, the message to the user lists the tokens that are
+// allowed at that position. Bison derives these lists from the grammar, so changing a rule or a precedence also changes
+// the messages.
 %require "3.8"
 %skeleton "lalr1.cc"
 %define api.namespace {VyreAttrExpression}
@@ -41,7 +41,8 @@ static Node make(Node left, Node right) {
 }  // namespace VyreAttrExpression
 }
 
-// The tokens, in the order of their numbers. Tokens with a node have its type before their name.
+// The tokens, in the order of their numbers. `<Node>` marks the tokens for which the lexer creates a node of the
+// expression tree.
 %token YYEOF 0
 %token <Node> tagNAME 258 tagFCNNAME tagNUMBER
 %token        tagLPAREN "(" tagRPAREN ")"
@@ -97,7 +98,7 @@ factor:
   | array_index
   ;
 
-// The lexer doesn't produce brackets yet.
+// An index after a name. This rule is never used yet, because the lexer doesn't produce tokens for brackets.
 array_index: tagNAME tagLBRACKET tagNUMBER tagRBRACKET { $$ = make<VyreAttrExpressionARRREF>($1, $3); };
 
 func: tagFCNNAME tagLPAREN sequence tagRPAREN { $$ = make<VyreAttrExpressionFCN>($1, $3); };
@@ -115,7 +116,7 @@ void Parser::error(const std::string& text) {
     throw ParseException(CString(text.c_str()), location);
 }
 
-// Returns the name by which users know a token.
+// Returns the name of a token for messages to the user.
 static CString nameOf(Parser::symbol_kind_type symbol) {
     switch (symbol) {
         case Parser::symbol_kind::S_YYEOF: return vyreText(20997);
@@ -126,7 +127,8 @@ static CString nameOf(Parser::symbol_kind_type symbol) {
     }
 }
 
-// There is a message for each possible number of expected tokens, up to nine.
+// Throws an exception whose message lists the tokens that are allowed at this position. The resources contain a
+// separate message for each number of listed tokens, up to nine.
 void Parser::report_syntax_error(const context& context) const {
     if (context.token() == symbol_kind::S_YYUNDEF) throw ParseException(vyreFormattedText(21189, location.text), location);
 

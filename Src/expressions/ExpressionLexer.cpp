@@ -42,7 +42,8 @@ int VyreAttrExpressionLexer::yylex(Node& node, Location& location) {
     const char16_t first = at(start);
     int token = 0;
     if (first == 0) {
-        // The end of the text has no character that could be marked, so mark the white space before it.
+        // If the text ends too early, there is no character that can be marked as wrong. Mark the white space at the
+        // end of the text instead.
         if (start > static_cast<std::size_t>(location.firstColumn)) location.lastColumn = static_cast<int>(start) - 1;
         return Token::YYEOF;
     }
@@ -112,7 +113,7 @@ int VyreAttrExpressionLexer::readOperator(Node& node) {
 // --- operands ---
 
 int VyreAttrExpressionLexer::readNumber(Node& node) {
-    // The sign of an exponent would end a word, but it doesn't end a number.
+    // A minus or plus sign usually ends a word. But in a number such as 1e-5, it belongs to the exponent.
     std::size_t end = endOfWord(position_);
     if ((at(end - 1) | 32) == u'e' && (at(end) == u'-' || at(end) == u'+')) end = endOfWord(end + 1);
 
@@ -130,7 +131,7 @@ int VyreAttrExpressionLexer::readNumber(Node& node) {
     return Token::tagNUMBER;
 }
 
-// Finds the end of a name in braces. The names of user-defined attributes can contain braces themselves.
+// Returns the position of the brace that closes a name in braces. The name can contain braces itself: `{Depth {m}}`.
 std::size_t VyreAttrExpressionLexer::matchingBrace(std::size_t from) const {
     int depth = 1;
     while ((from = text_.find_first_of(u"{}", from)) != text_.npos && (depth += text_[from] == u'{' ? 1 : -1)) ++from;

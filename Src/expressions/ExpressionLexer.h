@@ -9,9 +9,9 @@ namespace VyreAttrExpression {
 
 using Node = std::unique_ptr<VyreAttrExpressionNodeTypesBase>;
 
-// The position of the last token. If the token is unknown, also its text.
+// The position of the token that was read last. `text` is only set if the token is unknown.
 struct Location {
-    int firstColumn = 0;  // right after the previous token, before any white space
+    int firstColumn = 0;  // right after the previous token, so white space is included
     int lastColumn = 0;   // last character of the token
     CString text;
 };
@@ -20,8 +20,8 @@ struct Location {
 
 // Splits the text of an expression into tokens, and creates the nodes of operands and operators.
 //
-// Names are looked up here: a word is an attribute, the function of a call, or pi. Names of attributes that contain
-// blanks or operators must be in braces. Function names may also be typed in lower case, but the case of other names
+// The lexer also looks up names: a word can be an attribute, a function or pi. Names of attributes that contain blanks
+// or operators must be in braces. The names of functions can also be typed in lower case. For all other names, the case
 // matters.
 class VyreAttrExpressionLexer {
 public:
@@ -30,8 +30,8 @@ public:
     // The text must exist as long as the lexer.
     explicit VyreAttrExpressionLexer(TextView text) : text_(text) {}
 
-    // Returns the token's number in the grammar. `node` is null for parentheses and commas, and for tokens that are
-    // unknown.
+    // Reads the next token and returns its number in the grammar. `node` is set to the token's node, or to null if the
+    // token has none, as for parentheses, commas and unknown tokens.
     int yylex(Node& node, VyreAttrExpression::Location& location);
 
     // Returns whether the character ends a word.

@@ -7,7 +7,7 @@
 
 namespace VyreAttrExpression {
 
-// Thrown if a text isn't a valid expression. The columns are those of the token that doesn't fit.
+// Thrown if a text isn't a valid expression. The columns are the position of the token that isn't allowed there.
 class ParseException : public std::runtime_error {
 public:
     ParseException(const CString& text, const Location& location);

@@ -4,30 +4,33 @@
 #include "expressions/ExpressionProgram.h"
 #include "expressions/ExpressionTree.h"
 
-// The three steps that turn a tree into a program, in this order. Each throws its own type of compiler exception.
+// The three steps in which the compiler converts an expression tree to a program. Call them in this order. Each step
+// throws its own type of exception (`VyreAttrExpressionCompiler::Exception`).
 //
-// The root is a pair of parentheses around the expression, so that every node has a parent in which it can be replaced.
+// The root of the tree is a PARENS node around the expression. So each node of the expression has a parent, in which it
+// can be replaced.
 
 struct ExpressionAttributeIds {
-    const VyreAttrExpressionCompiler::Ids* permitted = nullptr;  // null: any attribute
+    const VyreAttrExpressionCompiler::Ids* permitted = nullptr;  // null permits any attribute
     VyreAttrExpressionCompiler::Ids* referenced = nullptr;
 };
 void checkExpression(VyreAttrExpressionPARENS& root, const ExpressionAttributeIds& ids);
 
-// Replaces parts that contain no attribute by their value. The arguments of IF aren't computed, because the one that
-// isn't chosen may divide by zero.
+// Replaces the parts of the expression that contain no attribute by their value. The arguments of IF are left
+// unchanged: the argument that isn't chosen may contain an error, such as a division by zero.
 void foldConstants(VyreAttrExpressionPARENS& root);
 
-// Returns how many values the program loads. The stack never gets deeper than this.
+// Writes the program to `code`. Returns how many constants and attributes the program loads. The evaluator never has to
+// keep more values at the same time.
 std::uint32_t writeProgram(VyreAttrExpressionPARENS& root, ExpressionCode& code);
 
-// Returns an argument of a call. `link` is an element of the argument list. The last element can be the argument
-// itself.
+// Returns the argument in an element of a function's argument list. The elements are SEQ nodes, but the last element
+// can also be the argument itself.
 inline VyreBinaryTreeNode* argumentOf(VyreBinaryTreeNode* link) {
     return dynamic_cast<VyreAttrExpressionSEQ*>(link) ? link->left() : link;
 }
 
-// Returns null if the node isn't an operator.
+// Returns the operation that belongs to an operator, or null if the node isn't an operator.
 const ExpressionOperation* operatorOf(const VyreAttrExpressionNodeTypesBase& node);
 
 template <int pass>

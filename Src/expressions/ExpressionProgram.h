@@ -9,12 +9,16 @@
 // its operand words.
 //
 // Programs are written for a stack machine. The first operand of an operation is on top of the stack, and the second
-// operand is below it: `A - B` is ATTRID B, ATTRID A, SUB. The distance of a jump is a number of words, beginning after
-// the jump's own operand word. END returns the value on top of the stack.
+// operand is below it: `A - B` is ATTRID B, ATTRID A, SUB. JZ and JMP have one operand word: the number of words after
+// it that the jump skips. END returns the value on top of the stack.
 
-// All operations in the order of their numbers. The columns are the number of values that an operation takes off the
-// stack and that it puts there, the number of its operand words, and the atom with the name by which users know it.
-// Functions have atoms from 1921 on, operators from 2016 on.
+// All operations in the order of their numbers. Each entry contains:
+//
+//     - the name of the operation
+//     - how many values the operation takes from the stack
+//     - how many values it puts on the stack
+//     - the number of its operand words
+//     - the atom with the name that users see, from 1921 on for functions and from 2016 on for operators
 //
 // To add a function to formulas:
 //

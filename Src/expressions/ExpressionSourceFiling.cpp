@@ -13,31 +13,33 @@
 
 using Status = Quarn::ErrorStatus;
 
-// Class version from which names are filed as atoms.
+// From this version on, the built-in names in the text are filed as atoms.
 static constexpr int namesAsAtoms = 564;
 
-// How the text of an expression is filed: as a list of the built-in names that it uses, and the text with a placeholder
-// for each of these names. User-defined names are left in the text, because they are the same in every language.
+// Built-in names of attributes and functions differ in each language of the product. So an expression is filed as a
+// list of the atoms of these names, and a text that contains a placeholder instead of each name. User-defined names are
+// the same in every language, so they are left in the text.
 //
 //     Width * 2 + {Pipe length}   →   Pipe length, Width;   [<[VyreAtom(2)]>] * 2 + [<[VyreAtom(1)]>]
 namespace {
 
 constexpr std::u16string_view beforeNumber = u"[<[VyreAtom(", behindNumber = u")]>]";
 
-// Returns a name as it is written in a text, in braces if necessary.
+// Returns the atom's name as it is written in an expression: in braces if it contains blanks or operators.
 CString writtenNameOf(VyreAtom atom) {
     const CString name = atom.name(true);
     return std::ranges::any_of(name.View(), VyreAttrExpressionLexer::isDelimiter) ? u"{" + name + u"}" : name;
 }
 
-// Returns whether looking up the atom's name finds this atom. It doesn't if another atom has the same name.
+// Returns whether a look-up of the atom's name finds this atom again. If several atoms have the same name, the look-up
+// finds only one of them.
 bool isFoundByName(VyreAtom atom) {
     VyreAtom found;
     return VyreAtom::lookup(atom.name(true), found) && found == atom;
 }
 
-// Returns the built-in names in the expression, beginning with the longest. Returns none if the expression is only a
-// name, which is filed unchanged.
+// Returns the atoms of the built-in names in an expression, beginning with the longest name. If the expression is just
+// a single name, returns none, because such a text is filed unchanged.
 std::vector<VyreAtom> builtInNamesIn(VyreAttrExpressionNodeTypesBase& root) {
     std::set<std::uint32_t> ids;
     root.visitOperandsFirst([&](VyreBinaryTreeNode& node) {
@@ -70,7 +72,7 @@ CString withNumbers(std::u16string_view text, const std::vector<VyreAtom>& atoms
                    !VyreAttrExpressionLexer::isDelimiter(text[end]))
                 ++end;
         const std::u16string_view token = text.substr(at, end - at);
-        // A number is never a name, even if there is an attribute with that name.
+        // Don't replace a number, even if there is an attribute with this name.
         const bool isNumber = isDigit(text[at]) || text[at] == u'.';
         const auto found = isNumber ? placeholders.end() : placeholders.find(token);
         result += found == placeholders.end() ? token : found->second.View();
@@ -125,8 +127,8 @@ Status VyreAttributeExpr::dwgInSource(OxDbDwgFiler* filer, int version) {
     auto& atoms = filed.atoms;
     for (Status status = filer->readUInt32(count); !status && count; --count) {
         status = atoms.emplace_back().dwgIn(filer, version);
-        // Only built-in names are filed as atoms. In a damaged record, a placeholder could repeat a long user-defined
-        // name so often that the text fills the memory.
+        // Only built-in names are filed as atoms, so this record is damaged. Refuse it, because its text could repeat
+        // the placeholder of a long name so often that the names fill the memory.
         if (atoms.back().isRuntime()) filer->setFilerStatus(status = Quarn::eFileInternalErr);
     }
     const Status status = filer->readText(filed.text);
@@ -158,8 +160,9 @@ Status VyreAttributeExpr::dwgIn(OxDbDwgFiler* filer, const int& version) {
     filer->readDouble(value_);
     const Status status = filer->readUInt32(maxDepth);
     setProgram(std::move(code), maxDepth);
-    // The ids of users' attributes differ from process to process, so the program must be compiled again from the text.
-    // This is impossible if `filed_` is set, because the text then contains unknown names.
+    // The program contains the ids of user-defined attributes in the process that wrote the drawing. This process may
+    // use other ids, so the text must be compiled again. That is impossible if `filed_` is set, because the text then
+    // contains unknown names.
     if (steps_ && !filed_ && steps_->readsUserAttribute()) steps_->textToCompile = source_;
     return status;
 }

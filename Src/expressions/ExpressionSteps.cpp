@@ -12,10 +12,13 @@ using Step = ExpressionSteps::Step;
 
 namespace {
 
-// Converts a program to steps. For this, it follows the program's stack word by word. Its own stack contains the places
-// of the values: a constant or an attribute has its own place until an operation uses it, and any other value has the
-// place that belongs to its height on the stack. At jumps and their targets, all values are moved to the places of
-// their heights, so that they are in the same places whether the target is reached by a jump or not.
+// Converts a program that was written for a stack machine to steps that work without a stack. The steps keep their
+// values in an array, and refer to the elements of this array as places.
+//
+// This class goes through the program once. `stack_` contains the place of each value that would be on the stack. Each
+// constant and each attribute has its own place. The result of an operation has the place that belongs to its height on
+// the stack. At a jump and at its target, all values are copied to the places of their heights. So they are in the same
+// places whether the target is reached by the jump or from the previous step.
 class StepMaker {
 public:
     StepMaker(std::span<const std::uint32_t> code, std::uint64_t depth, ExpressionSteps& made)
@@ -23,7 +26,7 @@ public:
 
     bool make() {
         if (depth_ > code_.size()) return false;
-        // Words that jumps skip and that are never reached can contain anything.
+        // Whether the program can reach the current word. If every jump skips a word, the word may contain anything.
         bool isReached = true;
         for (std::size_t at = 0; at <= lastTarget_; at = next_) {
             if (at == code_.size()) return false;
@@ -42,10 +45,11 @@ public:
 
 private:
     static constexpr std::uint32_t none = std::numeric_limits<std::uint32_t>::max();
-    // Until all places are numbered, the upper bits of a place say what kind of value it has.
+    // It is only known at the end how many places the constants and attributes need. Until then, each kind of value has
+    // its own numbers, and the two highest bits of a place contain the kind.
     enum Range : std::uint32_t { OfHeight = 0, OfConstant = 1u << 30, OfAttribute = 2u << 30 };
 
-    // A word to which jumps lead.
+    // Describes a word of the program to which a jump leads.
     struct Target {
         bool isReached() const { return firstJump != none; }
 
@@ -65,7 +69,7 @@ private:
         }
         stack_.resize(target.height);
         for (std::uint32_t height = 0; height < target.height; ++height) stack_[height] = height;
-        // Attributes that were read since the jump may have been skipped, so they must be read again.
+        // The jump skips the steps before this word. Attributes that were read in the skipped steps must be read again.
         while (!reads_.empty() && reads_.back().first > target.firstJump) {
             reads_.back().second->isRead = false;
             reads_.pop_back();
@@ -82,7 +86,8 @@ private:
             }
     }
 
-    // Adds the instruction at a word. Sets `isReached` to whether the next instruction can be reached from here.
+    // Adds the step for the instruction at the word `at`. Sets `isReached` to whether the program can continue with the
+    // next instruction. Returns false if the program isn't sound.
     bool add(std::size_t at, bool& isReached) {
         const auto opcode = static_cast<Opcode>(code_[at]);
         isReached = false;
@@ -205,8 +210,8 @@ private:
     std::size_t next_ = 0, lastTarget_ = 0, mostHeight_ = 0;
     std::vector<std::uint32_t> stack_;
     std::unordered_map<std::uint64_t, Attribute> attributes_;
-    // The attributes that have been read on every way to the current word, so that they needn't be read again. The
-    // number is the index of the instruction that reads the attribute.
+    // The attributes that have certainly been read before the current word, so that they needn't be read again. Each
+    // entry begins with the position of the instruction that reads the attribute.
     std::vector<std::pair<std::uint32_t, Attribute*>> reads_;
 };
 

@@ -19,8 +19,8 @@ VYRE_EXPRESSION_NODES(VYRE_EXPRESSION_CLASS)
 
 // --- structure ---
 
-// Rotates each left child to the top, until there is only a chain of right children, which can be destroyed one by one.
-// This needs no recursion.
+// Destroys the nodes below this one without recursion, because a deep tree would overflow the stack. Left children are
+// rotated to the top until there is only a chain of right children, whose nodes are then destroyed one by one.
 Node::~VyreBinaryTreeNode() {
     for (auto& child : children_)
         for (std::unique_ptr<Node> top = std::move(child); top;)
@@ -43,7 +43,7 @@ bool Node::replaceChild(const Node* old, std::unique_ptr<Node> child) {
     return true;
 }
 
-// Returns null if the class of a node can't create objects.
+// Copies the node and everything below it. Returns null if the class of a node can't create objects.
 std::unique_ptr<Node> Node::cloneTree() const {
     const auto cloneNode = [](const Node& node) {
         std::unique_ptr<Node> copy(oxrxCast<Node>(node.isA()->create()));
@@ -82,7 +82,8 @@ Status Node::copyFrom(const OxRxObject* other) {
 
 // --- filing ---
 
-// `fileChild` reads or writes the class of the child in a slot. When reading, it also creates the child.
+// Reads or writes everything below `root`. `fileChild` reads or writes the class of the child in a slot, and creates
+// the child when reading. `fileData` reads or writes the data of a node.
 template <class AnyNode, class FileChild, class FileData>
 Status Node::fileBelow(AnyNode& root, FileChild&& fileChild, FileData&& fileData) {
     AnyNode* node = &root;

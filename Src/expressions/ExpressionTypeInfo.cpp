@@ -50,7 +50,7 @@ static CString messageOf(const VyreAttribute::Expr& expression) {
                 return vyreText(21029);  // "a value is missing"
         }
     }();
-    // Only operations and functions have a name that can be shown.
+    // If an operation or function failed, the message also contains its name.
     return error.atom ? vyreFormattedText(20714, reason, VyreAtom(error.atom).name(true)) : reason;  // "%1!s!: %2!s!"
 }
 

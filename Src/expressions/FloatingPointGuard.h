@@ -7,9 +7,9 @@
 #include <immintrin.h>
 #endif
 
-// Separates the floating-point state of a calculation from that of its caller. During the calculation, no operation
-// traps, and all of them round to the nearest number. The destructor restores the caller's flags, traps and rounding
-// mode. With `WithoutFaults`, it clears the caller's fault flags.
+// Gives a calculation its own floating-point state: errors don't trap, and results are rounded to the nearest number.
+// The destructor restores the caller's flags, traps and rounding mode. But with `WithoutFaults`, the flags for the
+// errors in `faults` are cleared.
 class FloatingPointGuard {
 public:
     static constexpr int faults = FE_DIVBYZERO | FE_OVERFLOW | FE_INVALID;
@@ -18,8 +18,8 @@ public:
     FloatingPointGuard& operator=(const FloatingPointGuard&) = delete;
 
 #ifdef __SSE2__
-    // For doubles, one register contains the whole state. The standard functions also save the state of the old x87
-    // unit, which takes longer than most formulas.
+    // Calculations with `double` only use the processor's SSE unit, whose state is in one register. The standard
+    // functions also save the state of the old x87 unit, which takes longer than running most formulas.
     explicit FloatingPointGuard(Flags flags = OfCaller) : callers_(_mm_getcsr()) {
         if (flags == WithoutFaults) callers_ &= ~static_cast<unsigned>(faults);
         clear();
@@ -28,9 +28,9 @@ public:
         _mm_setcsr(callers_);
     }
 
-    // Returns whether a guard isn't needed, because no operation traps and all of them round to the nearest number
-    // anyway. This reads the settings of the old x87 unit, because reading those of the SSE unit is much slower. Both
-    // units have the same settings, because the standard functions always change them together.
+    // Returns whether no guard is needed, because the current state has no traps and rounds to the nearest number. Only
+    // the settings of the old x87 unit are read, which is much faster than reading those of the SSE unit. The standard
+    // functions always change the settings of both units together.
     static bool isUsual() {
         std::uint16_t ways;
         asm volatile("fnstcw %0" : "=m"(ways));
@@ -39,7 +39,7 @@ public:
     static void clear() {
         _mm_setcsr(_MM_MASK_MASK);
     }
-    // Returns the faults since the last call of `clear`.
+    // Returns the flags of the errors that have occurred since `clear` was called.
     static int raised() {
         return static_cast<int>(_mm_getcsr()) & faults;
     }

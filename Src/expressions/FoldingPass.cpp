@@ -11,7 +11,7 @@ using Opcode = ExpressionOpcode;
 
 namespace {
 
-// Returns null if the subtree isn't a constant. Parentheses around the constant are ignored.
+// Returns the value of a constant, or null if the node isn't a constant. Parentheses around the constant are ignored.
 const double* constantOf(const VyreBinaryTreeNode* node) {
     while (dynamic_cast<const VyreAttrExpressionPARENS*>(node)) node = node->right();
     const auto* const constant = dynamic_cast<const VyreAttrExpressionCONST*>(node);
@@ -23,8 +23,8 @@ const ExpressionOperation* functionOf(const VyreBinaryTreeNode& node) {
     return call ? findExpressionFunction(static_cast<VyreAttrExpressionATTRID&>(*call->left()).atom) : nullptr;
 }
 
-// Returns whether the arguments must not be computed in advance, because the function chooses one or looks something
-// up.
+// Returns whether the compiler must leave the arguments of a function unchanged. IF uses only one of its two values,
+// and the result of DRVSTN depends on the drawing.
 bool isLazy(const ExpressionOperation* function) {
     return function && (function->opcode == Opcode::IF || function->opcode == Opcode::DRVSTN);
 }
@@ -67,7 +67,7 @@ public:
     void visitNAME(VyreAttrExpressionNAME& node) override {
         VyreAtom atom;
         VyreAtom::lookup(node.name, atom);
-        // The name of a function without a call isn't a value.
+        // Pi is the only name that stands for a value. Any other name here is a function without a call.
         if (atom.id() != expressionPi) throwExpressionError<2>(Compiler::kFunctionAsValue, node);
         replaceByConstant(node, std::numbers::pi);
     }

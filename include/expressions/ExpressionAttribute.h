@@ -16,9 +16,9 @@ class ExpressionSteps;
 //     VyreAttributeExpr area(u"Width * Height");
 //     if (area.isValidSource() && area.evaluate(bin, key)) area.getValue(value);
 //
-// In a drawing, the text doesn't contain the names of built-in attributes but their atoms, so that the names appear in
-// the language in which the drawing is read. An atom that is unknown there is left as a placeholder. Such a text can't
-// be compiled, and is written back as it was read.
+// Drawings store built-in names in the text as atoms (VyreAtom.h), so that users see the names in their own language.
+// If an atom is unknown when the drawing is read, the text contains a placeholder instead of the name. Such a text
+// can't be compiled, but the next save writes it unchanged.
 class VyreAttributeExpr final : public VyreAttribute::Expr {
     VYRE_DECLARE_CLASS(VyreAttributeExpr);
 
@@ -29,19 +29,20 @@ class VyreAttributeExpr final : public VyreAttribute::Expr {
     VyreAttributeExpr& operator=(const VyreAttributeExpr&) = default;
     explicit VyreAttributeExpr(const CString& source) : source_(source) {}
 
-    // Returns null if the attribute holds no expression, or one of another class.
+    // Returns the expression in an attribute, or null if the attribute contains none or an expression of another class.
     static VyreAttributeExpr* of(const VyreAttribute& attribute);
-    // Returns an expression attribute with the compiled text. A text that can't be compiled is kept, but never has a
-    // value. To find out whether it can be compiled, call `isValidSource` first.
+    // Returns an attribute that contains the compiled expression. If `source` can't be compiled, the attribute still
+    // contains the text, but has no program. To find out whether a text can be compiled, call `isValidSource`.
     static VyreAttribute makeAttribute(std::uint32_t id, const CString& source);
 
     const CString& source() const { return source_; }
-    // The old program is kept until the new text is compiled.
+    // Doesn't compile the text. Until it is compiled, the program of the previous text is used.
     void setSource(const CString& source) {
         source_ = source;
         filed_.reset();
     }
-    // Compiles the text, which may use any attribute. If this fails, the old program is kept.
+    // Compiles the text, and returns whether this succeeded. The text may use any attribute. After a failure, the
+    // previous program is kept.
     bool isValidSource();
 
     const Code& code() const { return code_; }
@@ -50,11 +51,11 @@ class VyreAttributeExpr final : public VyreAttribute::Expr {
 
     VyreAttributeExpr* clone() const override { return new VyreAttributeExpr(*this); }
     Quarn::ErrorStatus copyFrom(const OxRxObject* other) override;
-    // Does nothing if the other expression is of another class.
+    // Does nothing if `other` isn't a VyreAttributeExpr.
     Expr& operator=(const Expr& other) override;
 
-    // Returns false and does nothing if there is no program or no bin. If the evaluation fails without an error code,
-    // the value is `noValue`.
+    // Evaluates the expression with the attributes in `bin`. Returns false and does nothing if `bin` is null or there
+    // is no program. If the evaluation fails without an error code, the value is `noValue`.
     bool evaluate(IVyreAttributeBin* bin, const VyreAttributeTableKey& key) override;
     bool getValue(double& value) const override {
         if (!error_.code) value = value_;
@@ -66,7 +67,7 @@ class VyreAttributeExpr final : public VyreAttribute::Expr {
     Quarn::ErrorStatus dwgIn(OxDbDwgFiler* filer, const int& version) override;
     Quarn::ErrorStatus dwgOut(OxDbDwgFiler* filer, const int& version) const override;
 
-    // Returns the atom with the name by which users know an operation or function, or 0 for other instructions.
+    // Returns the atom with the name that users see for an operation or function. Returns 0 for other instructions.
     static std::uint32_t getOperationAtom(std::uint32_t opcode);
 
 private:
@@ -76,20 +77,20 @@ private:
     Quarn::ErrorStatus dwgInSource(OxDbDwgFiler* filer, int version);
     Quarn::ErrorStatus dwgOutSource(OxDbDwgFiler* filer, int version) const;
 
-    // The text as it is filed, with a placeholder for each of the atoms.
+    // The text as drawings store it. It contains placeholders instead of built-in names, whose atoms are in `atoms`.
     struct FiledSource {
         std::vector<VyreAtom> atoms;
         CString text;
     };
 
     CString source_;
-    // The text as it was read. Only set if a name in it is unknown here or means another attribute, for example because
-    // a module isn't loaded or because the product runs in another language.
+    // The text as it was read from the drawing. Only set if one of its names is unknown or now belongs to another
+    // attribute, for example because a module isn't loaded or because the product runs in another language.
     std::shared_ptr<const FiledSource> filed_;
     Code code_;
     std::uint32_t maxDepth_ = 0;
-    // The program in the form in which it runs. Copies of the expression share it. A damaged program is kept, but has
-    // no steps and never runs. Null if there is no program.
+    // The program in the form in which it runs, or null if there is none. Copies of the expression share it. A damaged
+    // program has no steps and never runs, but `code_` is kept.
     std::shared_ptr<ExpressionSteps> steps_;
     double value_ = noValue;
     Error error_;

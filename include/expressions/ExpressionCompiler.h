@@ -15,19 +15,21 @@ class VyreAttributeExpr;
 class VyreAttrExpressionNodeTypesBase;
 class VyreBinaryTreeNode;
 
-// Compiles the text of an attribute expression. The result is a program for the evaluator, which consists of 32-bit
-// words, and the number of values that the evaluator may have to keep at a time.
+// Compiles the text of an expression. The result is a program, which the evaluator runs (ExpressionEvaluator.h), and
+// `maxDepth`: how many values the evaluator may have to keep at the same time.
 //
 //     VyreAttrExpressionCompiler compiler;
 //     compiler.setAttributeIds({slope});
 //     compiler.compile(u"SIN(Slope) * 2", code, maxDepth);
 //
-// The compiler checks names and calls, computes constant parts, and writes the program. At the first error it throws an
-// exception with the number of the error and its position in the text. The static functions return the error instead.
+// The compiler checks names and calls, calculates constant parts, and writes the program. At the first error it throws
+// an exception with the number of the error and its position in the text. The static functions return the error
+// instead.
 //
-// In the text, an attribute is represented by `VyreAtom(id).name(true)`. A name with blanks or operators must be in
-// braces: `{Road width} * 2`. This applies to all user-defined attributes. There are the number pi and these functions,
-// with one, two or three arguments:
+// In the text, attributes have the names that `VyreAtom(id).name(true)` returns. Names with blanks or operators must be
+// in braces: `{Road width} * 2`. Always write the names of user-defined attributes in braces, because they begin with a
+// GUID, which could be read as a number. The text can also contain the number pi and these functions, with one, two or
+// three arguments:
 //
 //     ABS CEIL FLR ROUND TRUNC SQR SQRT EXP LOG LOG10 POW10 DRVSTN
 //     SIN COS TAN SEC CSC COT ASIN ACOS ATAN SINH COSH TANH SECH CSCH COTH
@@ -36,7 +38,7 @@ class VyreBinaryTreeNode;
 //     POW ATAN2 FMOD MIN MAX ROUNDUP ROUNDDOWN
 //     IF(condition, then, otherwise)
 //
-// The operators, beginning with the lowest precedence. Those with ~ ignore small differences:
+// These are the operators, beginning with the lowest precedence. The comparisons with ~ ignore small differences:
 //
 //     = ~ !=    & |    < <= <~ > >= >~    + -    * /    ^    - !
 //
@@ -80,8 +82,8 @@ public:
 
         const ErrorInfo info;
     };
-    // The step that failed: 1 for syntax, names and calls, 2 for constant parts, 3 for writing the program, and 0 for
-    // `assemble`.
+    // `pass` is the step of the compiler that failed: 1 for syntax, names and calls, 2 for constant parts, 3 for
+    // writing the program, and 0 for `assemble`.
     template <int pass>
     class Exception : public ExceptionBase {
     public:
@@ -92,33 +94,34 @@ public:
     // Sets the attributes that expressions may use. Without this call, they may use none.
     void setAttributeIds(const KivULongList& ids);
     void disableAttributeIdCheck() { permitsAnyId_ = true; }
-    // Sets the list to which `compile` adds all attributes that an expression uses. They are added even if a later step
-    // of the compilation fails.
+    // `compile` adds the ids of all attributes that an expression uses to `ids`, even if a later step of the compiler
+    // fails. `ids` must exist as long as the compiler uses it.
     void setReferencedIds(Ids* ids) { referencedIds_ = ids; }
 
     // After an error, `code` and `maxDepth` are unchanged.
     void compile(TextView source, Code& code, std::uint32_t& maxDepth) const;
     void compile(VyreAttributeExpr& expression) const;
-    // Returns false if the attribute doesn't hold an expression with a text.
+    // Compiles the expression in an attribute. Returns false if the attribute doesn't contain a VyreAttributeExpr.
     bool compile(const VyreAttribute& attribute) const;
-    // Returns false if `root` isn't a node of an expression.
+    // Compiles an expression tree. Returns false if `root` isn't a node of an expression.
     bool compileTree(std::unique_ptr<VyreBinaryTreeNode> root, Code& code, std::uint32_t& maxDepth) const;
 
     static bool compile(TextView source, const KivULongList& permittedIds, Code& code, std::uint32_t& maxDepth,
                         ErrorInfo& error, Ids* referencedIds = nullptr);
     static bool compile(VyreAttributeExpr& expression, const KivULongList& permittedIds, ErrorInfo& error,
                         Ids* referencedIds = nullptr);
-    // Returns false without an error if the attribute doesn't hold an expression with a text.
+    // Returns false and leaves `error` unchanged if the attribute doesn't contain a VyreAttributeExpr.
     static bool compile(const VyreAttribute& attribute, const KivULongList& permittedIds, ErrorInfo& error,
                         Ids* referencedIds = nullptr);
 
-    // Appends a program that is written as text, with one instruction per line: `ATTRID {Pipe length}`, `CONSTANT 2.5`,
-    // `JZ 4`. Lines that begin with anything else are skipped. ARRREF and VARIABLE can't be written as text, so they
-    // cause an exception.
+    // Converts a program from text to words, and appends the words to `code`. Each line of the text contains one
+    // instruction: `ATTRID {Pipe length}`, `CONSTANT 2.5`, `JZ 4`. Lines that begin with anything else are skipped.
+    // ARRREF and VARIABLE aren't supported, and cause an exception.
     static void assemble(TextView text, Code& code);
 
     static bool isFunction(std::uint32_t atom);
-    // Returns false and leaves `opcode` unchanged if the atom isn't a function.
+    // Sets `opcode` to the instruction for a function. Returns false and leaves `opcode` unchanged if the atom isn't a
+    // function.
     static bool getOpcode(std::uint32_t atom, std::uint32_t& opcode);
 
 private:

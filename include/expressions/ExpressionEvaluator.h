@@ -8,11 +8,12 @@
 
 class IVyreAttributeBin;
 
-// Runs the programs of attribute expressions. The attributes that they use are read from a bin.
+// Runs the programs of compiled expressions. The attributes that an expression uses are read from a bin, which is
+// usually an object in the drawing.
 class IVyreAttrExpressionEvaluator {
 public:
-    // Why a program failed. There is no code if the result isn't a number, the program is damaged, or the bin throws an
-    // exception.
+    // Why a program failed. The code is `kNoCode` if the result isn't a number, the program is damaged, or reading an
+    // attribute throws an exception.
     enum ErrorCode : std::uint32_t {
         kNoCode = 0,
         kOverflow = 1,
@@ -27,9 +28,10 @@ public:
                                                                 const VyreAttributeTableKey& key);
     virtual ~IVyreAttrExpressionEvaluator() = default;
 
-    // `maxDepth` is the number that the compiler returned. Returns false if the program fails. Then `result` is
-    // unchanged, or NaN if that is the program's result.
+    // `maxDepth` is the number that the compiler returned for the program. Returns false if the program fails. `result`
+    // is then unchanged, or NaN if the program has calculated NaN.
     virtual bool evaluate(const std::vector<std::uint32_t>& program, const std::uint64_t& maxDepth, double& result) = 0;
-    // Returns where the last run failed: the instruction, the error code, and the index of the last word that was read.
+    // Returns where the last run failed: the instruction, the error code, and the index of the last word of the program
+    // that was read.
     virtual bool getErrorPosition(std::uint32_t& opcode, std::uint32_t& errorCode, std::uint32_t& wordIndex) const = 0;
 };

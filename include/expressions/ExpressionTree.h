@@ -12,14 +12,14 @@ class VyreAttrExpressionVisitor;
 
 // A node of a binary tree. It owns its two subtrees and knows its parent.
 //
-// A formula with 100,000 operators is a tree with as many levels. So no function here is recursive, and code that uses
-// a tree shouldn't be either. Use `visitOperandsFirst` instead.
+// A formula with 100,000 operators can result in a tree with 100,000 levels. Recursive functions would overflow the
+// stack, so use `visitOperandsFirst` instead.
 class VyreBinaryTreeNode : public VyreSerializableRxObject {
     VYRE_DECLARE_CLASS(VyreBinaryTreeNode);
 
     enum Slot { Left, Right };
 
-    // Base class of visitors. Each kind of tree adds its own functions.
+    // Base class of visitors. Each kind of tree has its own derived class, with a function for each type of node.
     class Visitor {
     public:
         virtual ~Visitor() = default;
@@ -31,29 +31,30 @@ class VyreBinaryTreeNode : public VyreSerializableRxObject {
     VyreBinaryTreeNode* child(Slot slot) const { return children_[slot].get(); }
     VyreBinaryTreeNode* left() const { return child(Left); }
     VyreBinaryTreeNode* right() const { return child(Right); }
-    // Destroys the present child. `child` can be null.
+    // Replaces the child in a slot, and destroys the previous one. `child` can be null.
     void setChild(Slot slot, std::unique_ptr<VyreBinaryTreeNode> child);
     // Returns false and does nothing if `old` isn't a child of this node.
     bool replaceChild(const VyreBinaryTreeNode* old, std::unique_ptr<VyreBinaryTreeNode> child);
 
     std::u16string className() const { return isA()->name(); }
-    // Copies the whole subtree. If `other` has no child in a slot, this node keeps its own.
+    // Copies `other` and everything below it to this node. If `other` has no child in a slot, this node keeps its own
+    // child there.
     Quarn::ErrorStatus copyFrom(const OxRxObject* other) override;
     // Copies only the data of the node itself.
     virtual Quarn::ErrorStatus copyNodeData(const VyreBinaryTreeNode* other) = 0;
     virtual void accept(Visitor& visitor) = 0;
 
     // Read and write everything below this node. For each child, the record contains the name of its class, then its
-    // own children, then its data. The name is empty if there is no child. The class of the root must be filed by the
-    // caller. If a name isn't that of a node class, the child is left out.
+    // own children, then its data. If there is no child, the name is empty. The class of this node itself isn't filed,
+    // so the caller must store it. When reading, a child is left out if its class isn't a class of nodes.
     Quarn::ErrorStatus dwgIn(OxDbDwgFiler* filer, const int& version) override;
     Quarn::ErrorStatus dwgOut(OxDbDwgFiler* filer, const int& version) const override;
     virtual Quarn::ErrorStatus dwgInNodeData(OxDbDwgFiler*, int) { return Quarn::eOk; }
     virtual Quarn::ErrorStatus dwgOutNodeData(OxDbDwgFiler*, int) const { return Quarn::eOk; }
 
-    // Calls `visit` for each node of the subtree: for the left subtree, then for the right one, then for the node
-    // itself. `visit` may replace the node that it receives. If `entersBelow` returns false, the nodes below a node are
-    // skipped.
+    // Calls `visit` for each node of the subtree: first for the left child, then for the right one, and then for their
+    // parent. `visit` may replace the node that it receives. If `entersBelow` returns false for a node, the nodes below
+    // it are skipped.
     template <class Visit, class EntersBelow>
     void visitOperandsFirst(Visit&& visit, EntersBelow&& entersBelow);
     template <class Visit>
@@ -88,14 +89,14 @@ void VyreBinaryTreeNode::visitOperandsFirst(Visit&& visit, EntersBelow&& entersB
     }
 }
 
-// A part of an attribute expression. `start` and `end` are positions in the text: for an operand, those of the first
-// character and of the character after the last one; for an operator, those of its first and last character. Both are 0
-// if a node stands for more than one token.
+// A part of an attribute expression. `start` and `end` are positions in the text. For an operand, `end` is the position
+// after its last character. For an operator, it is the position of its last character. Both are 0 for nodes that the
+// lexer doesn't create, such as calls and parentheses.
 class VyreAttrExpressionNodeTypesBase : public VyreBinaryTreeNode {
     VYRE_DECLARE_CLASS(VyreAttrExpressionNodeTypesBase);
 
     Quarn::ErrorStatus copyNodeData(const VyreBinaryTreeNode* other) override;
-    // Ignores visitors of other kinds of trees.
+    // Does nothing if `visitor` isn't a VyreAttrExpressionVisitor.
     void accept(Visitor& visitor) override;
     virtual void accept(VyreAttrExpressionVisitor& visitor) = 0;
     virtual std::uint32_t typeCode() const = 0;
@@ -111,7 +112,7 @@ public:
     std::uint32_t typeCode() const override { return code; }
 };
 
-// All types of nodes with their codes. An operator with one operand has it as its right child.
+// All types of nodes with their codes. If an operator has only one operand, the operand is its right child.
 // clang-format off
 #define VYRE_EXPRESSION_OPERATORS(entry)                                                                         \
     entry(OR, 0x0018)   entry(AND, 0x0017)  entry(NOT, 0x1409)  entry(PWR, 0x100C) entry(NEG, 0x1408)            \

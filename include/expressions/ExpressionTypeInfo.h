@@ -17,7 +17,8 @@ class VyreAttributeTypeInfoExpression final : public VyreAttributeTypeInfo {
     VyreAttributeTypeInfoExpression(const VyreAttributeTypeInfoExpression& other);
 
     VyreAttributeTypeInfo& getResultTypeInfo() const { return *result_; }
-    // Shares the ownership of `result`, for example with the registry. The last owner deletes it.
+    // Sets the type info that formats the results. `result` can have several owners, for example also the registry of
+    // type infos. The last owner deletes it.
     void setResultTypeInfo(VyreAttributeTypeInfo& result) { result_ = SharedTypeInfo(&result); }
     // Returns whether type infos of this class can format a result. Only those for numbers can.
     static bool isValidResultClass(const OxRxClass* oxClass);
@@ -75,15 +76,16 @@ private:
     SharedTypeInfo result_;  // never null
 };
 
-// The text of an expression, as users define it. It may only use the attributes in the list that `setAttributeIdList`
-// sets.
+// The type info of attributes that contain the definition of an expression: the text that a user has typed. The text
+// may only use the attributes in the list that `setAttributeIdList` sets.
 class VyreAttributeTypeInfoExpressionDefString final : public VyreAttributeTypeInfoString {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoExpressionDefString);
 
     VyreAttributeTypeInfoExpressionDefString()
         : VyreAttributeTypeInfoString(kAnyCharacter, {.editor = kDialogEditor, .callback = kEditExpressionDefinition}) {
     }
-    // Stores a text even if it can't be compiled, so that the user can correct it.
+    // Compiles the text. If this fails, returns false, but still stores the text in `value`, so that the user can
+    // correct it.
     bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId, CString* message) const override;
     bool validateValue(const VyreAttribute& value, OxDbObjectId, CString*, char16_t) const override;
     CString formatValue(const VyreAttribute& value, const VyreFormatInfo&, OxDbDatabase*) const override;

@@ -1,4 +1,5 @@
-// Every operator and function, computed from attributes when a program runs, and from constants when it is compiled.
+// Tests each operator and function twice: with attributes, which are read when the program runs, and with constants,
+// from which the compiler calculates the result.
 #include <cmath>
 #include <limits>
 
@@ -25,7 +26,7 @@ CString withNumbers(CString text, double a, double b) {
     return text;
 }
 
-// Returns the constant that results from compiling a text without attributes.
+// Compiles a text without attributes. Returns the constant that the compiler has calculated, or the error.
 Outcome constantOf(const CString& text) {
     std::vector<std::uint32_t> code;
     std::uint32_t maxDepth = 0;
@@ -125,7 +126,8 @@ TEST(Arithmetic, GivesTheSameResultsAtCompileTimeAndRunTime) {
         {u"ROUNDDOWN(a, b)", 1234, -2, 1200},
         {u"ROUNDDOWN(a, b)", 1e-19, 100, 1e-19},
 
-        // Numbers that are too large to be rounded are kept in constants, but are an error when a program runs.
+        // If a number is too large to be rounded, running the program fails. But the compiler keeps the number
+        // unchanged.
         {u"FLR(a)", 1e30, 0, Error{3}, 1e30},
         {u"CEIL(a)", -0x1p63, 0, -0x1p63},
         {u"ROUND(a)", 1e30, 0, Error{3}, 1e30},

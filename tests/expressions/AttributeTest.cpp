@@ -124,7 +124,8 @@ TEST(ExpressionAttribute, FilesBuiltInNamesAsAtoms) {
     EXPECT_EQ(read(again, grown), Quarn::eFileInternalErr);
 }
 
-// The module that defines a name isn't loaded, or two attributes have the same name in this language.
+// A name in a drawing can be unknown because its module isn't loaded, or ambiguous because two attributes have the same
+// name in the user's language. The drawing must keep such names.
 TEST(ExpressionAttribute, KeepsUnknownNames) {
     const std::uint32_t reach = builtIn(1, u"Reach"), unknown = VyreAttribute::kDOUBLE | 0xFFFF0;
     const std::uint32_t namesake = VyreAttribute::kDOUBLE | 0xFFFF1;
@@ -148,7 +149,8 @@ TEST(ExpressionAttribute, KeepsUnknownNames) {
     }
 }
 
-// User-defined attributes have other numbers in the next process.
+// A user-defined attribute can have another id in each process. So after reading an expression from a drawing, the
+// attribute is looked up by its name in the text, and the ids in the program aren't used.
 TEST(ExpressionAttribute, FindsUserDefinedAttributesByName) {
     VyreAttributeBucket bucket;
     bucket.setDouble(idOf(u"own width"), 5);
@@ -188,7 +190,8 @@ TEST(ExpressionAttribute, DoesNotRunDamagedPrograms) {
     EXPECT_TRUE(again.getValue(value) && value == 6);
     EXPECT_EQ(outcomeOf(again, bucket), 6);
 
-    // The damaged program is kept, but doesn't run.
+    // Damage the record: according to its last field, the program needs no place for values. Such a program is read and
+    // kept, but doesn't run.
     auto fields = record.values();
     fields.back() = std::uint32_t{0};
     const DwgRecord damaged(fields);
@@ -197,7 +200,7 @@ TEST(ExpressionAttribute, DoesNotRunDamagedPrograms) {
     EXPECT_EQ(outcomeOf(again, bucket), -1e20);
     EXPECT_EQ(again.code(), formula.code());
 
-    // The record states more words than it contains.
+    // According to these damaged records, the program or the list of atoms is longer than the record itself.
     fields[2] = std::uint32_t{0xFFFFFFFF};
     EXPECT_NE(read(again, DwgRecord(fields)), Quarn::eOk);
     fields[0] = std::uint32_t{0xFFFFFFFF};

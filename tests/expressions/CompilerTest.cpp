@@ -63,7 +63,7 @@ TEST_F(CompilerTest, WritesPrograms) {
         {u"IF(a, b, c)", 3, u"ATTRID {a}\nJZ 4\nATTRID {b}\nJMP 2\nATTRID {c}\nEND"},
         {u"IF(a, b, IF(b, c, a))", 5,
          u"ATTRID {a}\nJZ 4\nATTRID {b}\nJMP 10\nATTRID {b}\nJZ 4\nATTRID {c}\nJMP 2\nATTRID {a}\nEND"},
-        // The arguments of IF and DRVSTN aren't computed.
+        // The compiler leaves constant arguments of IF and DRVSTN unchanged.
         {u"IF(1, 2 + 3, 1 / 0)", 5,
          u"CONSTANT 1\nJZ 9\nCONSTANT 3\nCONSTANT 2\nADD\nJMP 7\nCONSTANT 0\nCONSTANT 1\nDIV\nEND"},
         {u"DRVSTN(1 + 1)", 2, u"CONSTANT 1\nCONSTANT 1\nADD\nDRVSTN\nEND"},
@@ -101,7 +101,7 @@ TEST_F(CompilerTest, ReportsTheErrorAndItsPosition) {
         EXPECT_EQ(code, before);
     }
 
-    // The name of a function isn't a value, whatever attributes are permitted.
+    // The name of a function isn't a value, even if all attributes are permitted.
     EXPECT_FALSE(VyreAttributeExpr(u"{SIN} + 1").isValidSource());
     EXPECT_TRUE(Compiler::compile(u"SIN(1) * pi", {}, code, maxDepth, error));
     EXPECT_EQ(error.code, 0u);

@@ -1,4 +1,4 @@
-// Programs that are run by the evaluator itself: where they fail, what they read, and what they must not change.
+// Tests of the evaluator: where a program fails, which attributes it reads, and what it must leave unchanged.
 #include "expressions/ExpressionEvaluator.h"
 
 #include <cfenv>
@@ -34,7 +34,7 @@ Ran run(const IVyreAttributeBin* bin, const char16_t* program) {
     return run(bin, code, std::min<std::size_t>(code.size(), 3));
 }
 
-// Computes the value of each attribute with a function.
+// Returns a value for every attribute, calculated by the function `compute`.
 class ComputingBin : public VyreAttributeBin {
 public:
     explicit ComputingBin(std::function<double(double)> compute) : compute(std::move(compute)) {}
@@ -82,7 +82,7 @@ TEST(Evaluator, RunsOnlySoundPrograms) {
         bool isSound;
     } cases[] = {
         {{constant, 0, 0, end}, 1, true},
-        {{constant, 0, 0, end}, 0, false},  // more values than stated
+        {{constant, 0, 0, end}, 0, false},  // needs more values than `depth` permits
         {{constant, 0, 0, end}, 5, false},  // a program of this length can't need so many values
         {{constant, 0, 0}, 1, false},       // no end
         {{constant, 0}, 1, false},
@@ -91,7 +91,7 @@ TEST(Evaluator, RunsOnlySoundPrograms) {
         {{constant, 0, 0, add, end}, 1, false},  // one operand is missing
         {{69, end}, 1, false},
         {{0xFFFFFFFF, end}, 1, false},
-        {{60, 0, end}, 1, false},  // there are no variables
+        {{60, 0, end}, 1, false},  // VARIABLE isn't allowed
         {{constant, 0, 0, constant, 0, 0, constant, 0, 0, 52, end}, 3, false},
         {{constant, 0, 0, jmp, 2, 69, 69, end}, 1, true},    // the jump skips the invalid words
         {{constant, 0, 0, jmp, 0xFFFFFFFE, end}, 1, false},  // jumps back to itself
@@ -130,7 +130,7 @@ TEST(Evaluator, AcceptsInfinityAndNaNFromAttributes) {
         {u"ATAN(a)", infinity, 0, std::atan(infinity)},
         {u"a - b", infinity, infinity, Error{3}},
         {u"a * b", infinity, 0, Error{3}},
-        // NaN is equal to any number, and has no order.
+        // NaN is treated as equal to any number, but can't be ordered.
         {u"a = b", noNumber, 5, 1},
         {u"a != b", noNumber, 5, 0},
         {u"a & 1", noNumber, 5, 0},
@@ -197,7 +197,7 @@ TEST(Evaluator, AsksTheBinForDerivedStations) {
 
 TEST(Evaluator, RestoresTheFloatingPointState) {
     idOf(u"a");
-    // A fault inside the bin isn't an error of the expression.
+    // Reading an attribute from this bin divides by zero. That isn't an error of the expression.
     ComputingBin infinite([](double) {
         volatile double zero = 0;
         return 1 / zero;
@@ -231,7 +231,7 @@ TEST(Evaluator, CatchesExceptionsOfBins) {
     idOf(u"a");
     ComputingBin failing([](double) -> double { throw 5; });
     EXPECT_EQ(outcomeOf(u"a + 1", failing), -1e20);
-    // This exception means that the host ends the process.
+    // This exception means that the host ends the process, so the evaluator must not catch it.
     ComputingBin aborting([](double) -> double { throw HostAborted(u"Class mismatch"); });
     EXPECT_THROW(outcomeOf(u"a + 1", aborting), HostAborted);
 }

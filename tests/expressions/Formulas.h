@@ -1,4 +1,4 @@
-// Attributes for formulas, and the results of formulas.
+// Functions for tests of formulas: create attributes by name, and return the result or error of a formula.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -16,7 +16,7 @@ inline std::uint32_t idOf(const char16_t* name, VyreAttribute::Kind kind = VyreA
     return id;
 }
 
-// A number, or the code of an error.
+// The `Outcome` of a formula is a number or an `Error`, which contains an error code.
 struct Error {
     std::uint32_t code;
 };

@@ -1,7 +1,8 @@
-// Random texts and programs, the same in each run. Both can come from a damaged drawing.
+// Compiles and runs random texts and programs, because a damaged drawing can contain anything. Each run of the tests
+// uses the same texts and programs.
 //
-// None of them may crash, run forever or read invalid memory. Only a sanitized build reliably detects invalid reads. A
-// text that can be compiled must result in a sound program.
+// None of them may crash, run forever or read invalid memory. Only a sanitized build reliably detects invalid reads. If
+// a text can be compiled, the program must be sound.
 #include <random>
 
 #include "expressions/ExpressionSteps.h"
@@ -70,7 +71,7 @@ TEST_F(Fuzz, SurvivesRandomPrograms) {
         const auto depth = static_cast<std::uint32_t>(below(code.size() + 2));
         sound += static_cast<bool>(ExpressionSteps(code, depth));
 
-        // Read the program from a record, as from a drawing.
+        // Read the program from a record, as if it came from a drawing.
         const DwgRecord record{std::uint32_t{0},
                                u"",
                                static_cast<std::uint32_t>(code.size()),

@@ -85,7 +85,8 @@ TEST(ExpressionTree, FilesItsShape) {
     EXPECT_TRUE(dynamic_cast<VyreAttrExpressionATTRID*>(again->left()));
     EXPECT_EQ(valueOf(again->right()), 0);
 
-    // A class that isn't a node class is read as a missing child. If the record ends too early, reading fails.
+    // If a record contains the name of a class that isn't a class of nodes, the child is left out. If the record ends
+    // too early, reading fails.
     const DwgRecord foreign{u"VyreAttributeExpr", u"Missing"}, half{u"VyreAttrExpressionADD"};
     DwgPlayer foreignPlayer(foreign), halfPlayer(half);
     EXPECT_EQ(again->dwgIn(&foreignPlayer, 1214), Quarn::eOk);

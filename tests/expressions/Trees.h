@@ -1,4 +1,4 @@
-// Trees of expressions that tests build by hand.
+// Builds expression trees for tests without the parser.
 #pragma once
 
 #include "expressions/ExpressionTree.h"

@@ -21,14 +21,14 @@ VyreAttribute expression(std::uint32_t id, const CString& text) {
     return attribute;
 }
 
-// An entity whose class uses `settings` as its class node.
+// A test with an entity. Expressions that are stored in `settings` are defined for all objects of the entity's class.
 class DefinedExpressionTest : public SettingsTest {
 protected:
     DefinedExpressionTest() {
         settingsFinders().classNode = [](OxDbDatabase* of, const OxRxClass*, bool) { return of->layerZero(); };
     }
 
-    // Defines an attribute that has its own type info.
+    // Registers a type info for an expression attribute. If `text` isn't empty, it defines the attribute's expression.
     std::uint32_t define(const CString& name, const CString& text) {
         const std::uint32_t id = idOf(name, VyreAttribute::kEXPRESSION);
         registerAttributeTypeInfo(id, std::make_unique<Info>(), &drawing);
@@ -60,7 +60,7 @@ TEST_F(DefinedExpressionTest, IsEvaluatedForAnObject) {
     EXPECT_EQ(outcome(square), 9);
     EXPECT_EQ(outcome(sum), 12);
     EXPECT_EQ(outcome(define(u"undefined", u"")), Error{99});
-    // These two attributes have no type info of their own.
+    // No type info was registered for these two attributes, so they use the default one.
     const std::uint32_t plain = idOf(u"plain", VyreAttribute::kEXPRESSION),
                         more = idOf(u"more", VyreAttribute::kEXPRESSION);
     settings.setAttribute(expression(plain, u"a + 1"));
@@ -82,14 +82,15 @@ TEST_F(DefinedExpressionTest, DetectsCircularDefinitions) {
         EXPECT_EQ(outcome(id), Error{4});  // the first evaluation has no effect on the next one
     }
 
-    // Here, the entity itself is the object in which definitions are looked up. To find the definition of the
-    // attribute, the look-up needs the attribute's value, which is circular too.
+    // Here, the entity itself contains the definitions of its expressions. To find the definition of `own`, the
+    // evaluation needs the value of `own`, so this is circular.
     settingsFinders().classNode = [](OxDbDatabase*, const OxRxClass*, bool) { return ownNode; };
     ownNode = entity;
     EXPECT_EQ(outcome(own), Error{4});
     ownNode = drawing.layerZero();
 
-    // This chain isn't circular, but would be too long for the stack.
+    // Each expression in this chain uses the previous one. The chain isn't circular, but so long that evaluating it
+    // would overflow the stack, so the evaluation must fail.
     CString name = u"link 0";
     define(name, u"1 + 0");
     for (int i = 1; i < 20000; ++i) {
@@ -113,7 +114,7 @@ TEST_F(DefinedExpressionTest, IsEvaluatedOnlyOnceWithinAnotherOne) {
         last = define(name, text);
     }
     EXPECT_EQ(outcome(last), 63);
-    // The results of the first evaluation aren't used in the next one.
+    // The results that were stored during the first evaluation must not be used in the next one.
     OpenedObject<VyreDbEntity>(entity, OxDb::kForWrite)->setDouble(idOf(u"a"), 4);
     EXPECT_EQ(outcome(last), 64);
 }
@@ -208,7 +209,7 @@ TEST_F(DefinedExpressionTest, IsDefinedByItsText) {
     EXPECT_TRUE(info.validateValue(value, {}, nullptr, Info::noTyping));
     EXPECT_EQ(info.formatValue(value, {}, &drawing), u"a * 2");
 
-    // A text that can't be compiled is kept. A copy of the type info permits the same attributes.
+    // `b` isn't permitted, not even by a copy of the type info. The text can't be compiled, but is stored nevertheless.
     idOf(u"b");
     EXPECT_FALSE(info.duplicate()->parseValue(u"a * b", value, {}, &message));
     EXPECT_EQ(message, u"Error: attempting to validate 'kEXPRESSIONDEF' attribute type for attribute 'own definition'");
@@ -218,7 +219,7 @@ TEST_F(DefinedExpressionTest, IsDefinedByItsText) {
     EXPECT_FALSE(isParsed(u"1", number));
     EXPECT_EQ(message, u"Error: attempting to validate non-'kEXPRESSIONDEF' attribute type for attribute 'a'");
 
-    // These attributes have no type info of their own.
+    // No type info was registered for these attributes, so they use the default one.
     const auto infoOf = [&](std::uint32_t kind) { return VyreAttribute::getTypeInfo(kind | 0x1234, &drawing); };
     EXPECT_TRUE(dynamic_cast<const Info*>(infoOf(VyreAttribute::kEXPRESSION)));
     EXPECT_TRUE(dynamic_cast<const Definition*>(infoOf(VyreAttribute::kEXPRESSIONDEF)));
