@@ -17,7 +17,8 @@ using Key = VyreAttributeTableKey;
 using Opcode = ExpressionOpcode;
 
 // The attribute with which DRVSTN converts a raw station to a derived station of an alignment. The evaluator can't
-// convert stations. It passes this attribute with the raw station to the bin, which replaces the value.
+// convert stations. It passes this attribute with the raw station to the object for which the expression is evaluated,
+// and the object replaces the value.
 static constexpr std::uint32_t derivedStation = kGeneralDrvStnFcn;
 static constexpr double noNumber = std::numeric_limits<double>::quiet_NaN();
 // The number of values that a program can keep in an array on the stack. If it needs more, the array is on the heap.
@@ -150,7 +151,7 @@ struct BucketReader {
     const VyreAttributeBucket& bucket;
 };
 
-// Runs any program with any bin, and finds out why the program fails.
+// Runs any program with any source of attributes, and finds out why the program fails.
 //
 // Checking the floating-point flags takes longer than running most formulas. So the program first runs without checks
 // until a step results in infinity or NaN, as almost every error does. Such a value can also come from an attribute,

@@ -69,7 +69,8 @@ private:
         }
         stack_.resize(target.height);
         for (std::uint32_t height = 0; height < target.height; ++height) stack_[height] = height;
-        // The jump skips the steps before this word. Attributes that were read in the skipped steps must be read again.
+        // A jump to this word skips all steps since the jump. Attributes that were read in the skipped steps must be
+        // read again.
         while (!reads_.empty() && reads_.back().first > target.firstJump) {
             reads_.back().second->isRead = false;
             reads_.pop_back();

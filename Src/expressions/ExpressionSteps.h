@@ -17,7 +17,7 @@
 //
 // A program can come from a damaged drawing. If it isn't sound, it has no steps. A program is sound if
 //
-//     - it always reaches an END
+//     - each way through it ends, either with END or with an instruction that always fails
 //     - jumps only lead forward, and to the beginning of an instruction
 //     - the stack always contains enough values for the next operation, but never more than `depth`
 //     - the stack has the same height on all ways to an instruction.

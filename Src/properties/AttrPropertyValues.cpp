@@ -157,7 +157,7 @@ HRESULT Property::SetCurrentValueData(IUnknown* object, const VARIANT& value) {
     return target ? SetCurrentValueData(target.object(), target.key(), value) : E_FAIL;
 }
 
-// Sets the attribute if `value` already has the matching type. Returns false if `value` must be converted first.
+// Sets the attribute if `value` has the attribute's own type. Returns false if `value` must be converted first.
 static bool setFromSameType(const VARIANT& value, VyreAttribute& attribute) {
     const auto kind = attribute.kind();
     if (kind == VyreAttribute::kINT && value.vt == VT_I4)

@@ -8,8 +8,8 @@ inline KivDict propertySetDefinitionsOf(OxDbDatabase* drawing) {
     return KivDict(u"KIV_PROPERTY_SET_DEFS", KivPropertySetDefinition::desc(), 0, false, drawing);
 }
 
-// Calls `call` for each property in the drawing's property set definitions, with its path "Definition:Property" and its
-// own definition. Stops when a call returns true. Returns false if no call did.
+// Calls `call` with the path ("Definition:Property") and the definition of each property in the drawing. Stops when a
+// call returns true. Returns false if no call did.
 template <class Call>
 bool forEachPropertyPath(OxDbDatabase* drawing, Call&& call) {
     const KivDict definitions = propertySetDefinitionsOf(drawing);

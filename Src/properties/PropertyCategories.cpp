@@ -4,9 +4,9 @@
 #include "properties/PropertySwitches.h"
 #include "properties/VyreAttrDynamicProperty.h"
 
-// The palette groups properties by category. A category is identified by the atom of its name. The palette accepts only
-// positive numbers, but the atoms of user-defined categories have the highest bit set. In the numbers for the palette,
-// this bit is cleared and `kUserCategory` is set instead.
+// The palette groups properties by category. A category is identified by the atom of its name (VyreAtom.h). The palette
+// accepts only positive numbers, but the atoms of user-defined categories have the highest bit set. In the numbers for
+// the palette, this bit is cleared and `kUserCategory` is set instead.
 
 static constexpr std::uint32_t kUserCategory = 0x400000;
 
@@ -31,7 +31,7 @@ CString VyreAttrDynamicProperty::productCategoryName() {
 }
 
 // The palette may ask any property for the names and descriptions of these categories, even if the property belongs to
-// another category. The ids are those of texts in the resources. An id of 0 means that there is no text.
+// another category. The ids refer to strings in the resources. An id of 0 means that there is no string.
 static constexpr struct {
     PROPCAT category;
     std::uint32_t nameId, descriptionId;

@@ -87,8 +87,8 @@ using Source = VyreAttrPropertySource;
 // that drawing are used.
 static OxDbDatabase* drawingFor(const IVyreAttributeBin& attributes) {
     VyreBaseServices* const services = getVyreBaseServices();
-    // The value can also be a plain number that only switches a setting on, so check that it is the address of an open
-    // drawing.
+    // `getShowAllProperties` can also return a number that isn't an address. So use the number only if it is the
+    // address of an open drawing.
     auto* const shown = reinterpret_cast<OxDbDatabase*>(services ? services->getShowAllProperties() : 0);
     if (shown && KivDocumentManager::only().documentOf(shown)) return shown;
     OxDbDatabase* const own = attributes.database();

@@ -5,7 +5,8 @@
 
 // Definitions for all classes that show properties in the palette.
 
-// Numbers of the categories that have no atom. All other categories are identified by the atom of their name.
+// The palette groups properties by category. These categories have numbers of their own. All other categories are
+// identified by the atom of their name (VyreAtom.h).
 inline constexpr PROPCAT kProductCategory = 223456, kGeneralCategory = 223457, kFurtherCategory = 223458,
                          kExpressionCategory = 223459;
 

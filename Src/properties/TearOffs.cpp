@@ -8,8 +8,9 @@ namespace {
 // for each property whenever the selection changes, and a pool is faster than the heap.
 constinit VyreFreeList<TearOff<IDynamicProperty2>> pool(256);
 
-// Defines a function that calls the property's function of the same name. Example: `FORWARD(GetDisplayName, (BSTR*
-// name), name)`
+// Defines a function that calls the property's function of the same name. Example:
+//
+//     FORWARD(GetDisplayName, (BSTR* name), name)
 #define FORWARD(operation, parameters, ...)    \
     HRESULT operation parameters override {    \
         return owner().operation(__VA_ARGS__); \

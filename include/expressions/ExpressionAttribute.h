@@ -36,7 +36,7 @@ class VyreAttributeExpr final : public VyreAttribute::Expr {
     static VyreAttribute makeAttribute(std::uint32_t id, const CString& source);
 
     const CString& source() const { return source_; }
-    // Doesn't compile the text. Until it is compiled, the program of the previous text is used.
+    // Until the new text is compiled (`isValidSource`), the program of the previous text is used.
     void setSource(const CString& source) {
         source_ = source;
         filed_.reset();

@@ -5,8 +5,8 @@
 #include "runtime/OxRxClass.h"
 #include "runtime/UnloadingModule.h"
 
-// Register or unregister a property source: an object that lists the properties of drawing objects for the palette. The
-// source is used for all objects of `objectClass`. Return false if the host has no palette.
+// Register or unregister a property source: an object that lists the properties of drawing objects for the property
+// palette. The source is used for all objects of `objectClass`. Return false if the host has no palette.
 bool addPropertySource(const OxRxClass* objectClass, IPropertySource& source, const void* registeredBy = &thisLibrary);
 bool removePropertySource(const OxRxClass* objectClass, const CString& name, const void* registeredBy = &thisLibrary);
 

@@ -42,8 +42,8 @@ private:
     VyreAttributeTableKey key_;
 };
 
-// Prepares an object for a change by the palette. The constructor locks the object's document and makes the object
-// writable, although it is already open for read. The destructor reverses both.
+// Prepares an object for a change by the palette. The constructor locks the object's document, and makes the object
+// writable if it is open for read. The destructor reverses both steps.
 class PaletteEdit {
 public:
     explicit PaletteEdit(OxDbObject* object)

@@ -2,7 +2,7 @@
 
 #include "palette/ComObject.h"
 
-// The result of a property source: an array with an element for each property. Elements that aren't set are null.
+// The array in which a property source returns the properties of an object. Elements that aren't set are null.
 //
 //     HRESULT GetProperties(IUnknown* object, VARIANT* properties) override {
 //         PropertyArray listed(1);

@@ -84,7 +84,7 @@ public:
     virtual HRESULT GetPropValueData(LONG index, VARIANT* value);
     virtual HRESULT GetPropValueName(LONG index, BSTR* name);
 
-    // --- unspecified values; `object` contains the object as VT_UNKNOWN ---
+    // --- unspecified values; `object` is passed as VT_UNKNOWN ---
     virtual HRESULT IsValueUnspecified(const VARIANT& object, VARIANT_BOOL* unspecified);
     virtual HRESULT SetUnspecified(const VARIANT& object, VARIANT_BOOL unspecified);
     virtual HRESULT IsUnspecifiedAllowed(const VARIANT& object, VARIANT_BOOL* allowed);

@@ -19,7 +19,7 @@ public:
     VyreFeatureAnchorDefinition(std::uint32_t featureType, OxDbObjectId origin) : origin_(origin) {
         setFeatureType(featureType);
     }
-    // Copies everything except the second flag, which is off in the copy.
+    // Copies everything except `secondFlag_`, which is false in the copy.
     VyreFeatureAnchorDefinition(const VyreFeatureAnchorDefinition& other) : VyreFeatureAnchorDefinition() {
         *this = other;
     }

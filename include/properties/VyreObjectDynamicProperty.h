@@ -35,8 +35,8 @@ public:
     virtual bool usesEnumEditor() const { return false; }
 
     // Sets `ids` to the objects that the user can choose for a property, beginning with the null id if the reference
-    // can be empty. Sets `isOwner` to whether the palette shows the reference as one to the object's owner. If
-    // `property` is null, `ids` is empty.
+    // can be empty. Sets `isOwner` to whether the palette shows the referenced object as the owner. If `property` is
+    // null, `ids` is empty.
     friend void collectOfferedObjectIds(std::vector<OxDbObjectId>& ids, bool& isOwner,
                                         VyreObjectDynamicProperty* property);
 };
@@ -79,8 +79,8 @@ public:
     HRESULT IsPropertyReadOnly(BOOL* readOnly) override;
 };
 
-// Passed to the callback with which a type info lets the user choose a style (HostCallbacks.h). The callback shows a
-// dialog and stores the chosen style in `attribute`.
+// The argument of the callback that lets the user choose a style (HostCallbacks.h). The callback shows a dialog and
+// stores the chosen style in `attribute`.
 struct VyreStylePick {
     VyreAttribute* attribute;
     const VyreAttributeTableKey* key;

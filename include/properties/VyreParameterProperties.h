@@ -42,8 +42,8 @@ private:
     CString categoryName_;
 };
 
-// Lists the feature parameters of entities for the property palette. `registerForClass` registers it for a class. The
-// path of the settings node can be empty, because parameters have their own units.
+// Lists the feature parameters of entities for the property palette. To use it for a class, call `registerForClass`.
+// The path of the settings node can be empty, because parameters have their own units.
 class VyreParameterPropertySource : public ClassPropertySource<VyreParameterPropertySource> {
 public:
     static constexpr char16_t namePrefix[] = u"VyreBridgeFeaturePropertySource_";

@@ -70,7 +70,7 @@ public:
     std::vector<Property> properties = {};
 };
 
-// --- shortcuts for properties without getters ---
+// --- shortcuts for creating definitions ---
 
 struct VyrePropertyWithFlag {
     CString name;
@@ -124,8 +124,8 @@ void AttachPropertySetValues(OxDbObject* object, OxDbObjectId definition, const 
 // Adds the values of the object's property sets to `sets`, with one entry for each set. Values that the framework
 // computes are left out.
 void getPropertySetValues(const OxDbObject* object, std::vector<VyrePropertySetValues>& sets);
-// Adds only the values of the set with this definition to `sets`. Also adds the names of the properties that are marked
-// as computed by the framework to `automatic`.
+// Reads only the property set with this definition. Adds its values to `sets`, and adds the names of the properties
+// whose flag `first` is set to `automatic`.
 void getPropertySetValues(const OxDbObject* object, OxDbObjectId definition, std::vector<VyrePropertySetValues>& sets,
                           std::set<CString>& automatic);
 

@@ -190,8 +190,8 @@ TEST(ExpressionAttribute, DoesNotRunDamagedPrograms) {
     EXPECT_TRUE(again.getValue(value) && value == 6);
     EXPECT_EQ(outcomeOf(again, bucket), 6);
 
-    // Damage the record: according to its last field, the program needs no place for values. Such a program is read and
-    // kept, but doesn't run.
+    // Damage the record: the last field is the number of values that the program has to keep, and 0 is too small. Such
+    // a program is read and kept, but doesn't run.
     auto fields = record.values();
     fields.back() = std::uint32_t{0};
     const DwgRecord damaged(fields);

@@ -1,8 +1,8 @@
 // Compiles and runs random texts and programs, because a damaged drawing can contain anything. Each run of the tests
 // uses the same texts and programs.
 //
-// None of them may crash, run forever or read invalid memory. Only a sanitized build reliably detects invalid reads. If
-// a text can be compiled, the program must be sound.
+// None of them may crash, run forever or read invalid memory. Only a build with sanitizers reliably detects invalid
+// reads. If a text can be compiled, the program must be sound.
 #include <random>
 
 #include "expressions/ExpressionSteps.h"
