@@ -1,5 +1,5 @@
-// The format settings of type infos: the codes that users can choose for each setting, and the codes that apply to an
-// object.
+// The format settings of type infos: the codes that users can choose for each setting, and the codes that an object's
+// settings contain.
 
 #include "attributes/IVyreAttributeBin.h"
 #include "attributes/ObjectAttributeBin.h"
@@ -22,7 +22,7 @@ std::unique_ptr<VyreEnumMapStatic> createPrecisionMap(const KivULongList& codes)
 
 const VyreEnumMapStatic* VyreAttributeTypeInfo::createCachedMap(FormatList list, const KivULongList& codes) const {
     static constexpr std::unique_ptr<VyreEnumMapStatic> (*create[kFormatListCount])(const KivULongList&) = {
-        nullptr,  // not used: see `getAttributeEnumMap`
+        nullptr,  // `getAttributeEnumMap` creates this enum map itself
         createFormatComponentEnumMap,
         createSettingsUnitMap,
         createPrecisionMap<false>,
@@ -85,7 +85,8 @@ const VyreEnumMap* VyreAttributeTypeInfo::getFormatEnumMap2593() const {
 const VyreEnumMap* VyreAttributeTypeInfo::getFormatEnumMap2785() const {
     return cachedMapOfRange(kDirectionStyleList, 2785, 2787);
 }
-// These two lists don't contain the codes for symbols that the user has typed.
+// The last code for a decimal symbol or a grouping symbol stands for a symbol that the user has typed. The next two
+// functions leave it out.
 const VyreEnumMap* VyreAttributeTypeInfo::getFormatEnumMap2657() const {
     return cachedMapOfRange(kDecimalSymbolList, 2657, kCustomDecimalSymbol - 1);
 }
@@ -115,12 +116,12 @@ const VyreEnumMap* VyreAttributeTypeInfo::getMinDisplayWidthEnumMap() const {
 
 namespace {
 
-// Where the code of a component comes from. It is either an attribute in the type info's settings group or always the
-// same code.
+// Says where to find the code of a component, which is one setting of a format. The code is either the value of an
+// attribute in the type info's settings group, or the same for all objects.
 struct ComponentSource {
     std::uint32_t attribute = 0;
     std::uint32_t fixedCode = 0;
-    int (*toCode)(int) = nullptr;  // converts the attribute's value, unless this is a code already
+    int (*toCode)(int) = nullptr;  // converts the attribute's value to a code; null if the value is a code
 };
 
 constexpr std::uint32_t number = VyreAttribute::kINT, choice = VyreAttribute::kENUM;
@@ -151,7 +152,8 @@ constexpr bool isUsual(std::uint32_t code) {
     return code == kWholeText || code == kDecimalPoint || code == kGroupingComma || code == kNoGrouping;
 }
 
-// Opens the object while its settings are being read. Converts to null if the object has no attributes.
+// Opens an object to read its format settings, and closes it when the ObjectSettings is destroyed. Converts to a null
+// pointer if the object has no attributes.
 class ObjectSettings {
 public:
     explicit ObjectSettings(OxDbObjectId object)

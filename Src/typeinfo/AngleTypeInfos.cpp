@@ -29,7 +29,7 @@ struct VyreAngularTypeInfo::Kind {
     VyreHostCallbackIndex callback;
     double minimum, maximum;
     Codes components;
-    Codes angleFormats;  // empty: all formats
+    Codes angleFormats;  // if empty, users can choose all formats
 };
 
 namespace {
@@ -117,7 +117,8 @@ const VyreEnumMap* VyreAngularTypeInfo::getFormatEnumMap2609() const {
 
 namespace {
 
-// Returns an object that can convert angles. The angle that it contains isn't used.
+// Returns an object whose functions convert angles between units. They don't use the angle that the object itself
+// contains.
 const VyreStringAngular& converter() {
     static const VyreStringAngular value(0);
     return value;
@@ -172,11 +173,12 @@ bool VyreAngularTypeInfo::parseValue(const CString& text, VyreAttribute& value, 
     return true;
 }
 
-// Reads an angle from text in the notation of `value`. The angle that `value` contains isn't used.
+// Reads an angle from text, and sets `unit` to its unit. `value` only determines the notation of the text: the angle
+// that it contains isn't used.
 static double read(const VyreStringAngular& value, const CString& text, int& unit, CString& reason) {
     double angle = 0;
-    // If the text is empty, parsing a direction fails but sets no reason. Use this message then: "Enter a valid number
-    // with a known unit."
+    // For empty text, `parseText` can fail without setting a reason. Use this reason then: "Enter a valid number with a
+    // known unit."
     if (value.parseText(text, &angle, &unit, &reason) && reason.IsEmpty()) reason = vyreText(19532);
     return angle;
 }
@@ -315,7 +317,7 @@ VyreUnitConversion VyreAttributeTypeInfoLatLong::convertUnits(VyreAttribute& val
     return VyreUnitConversion::Done;
 }
 
-// The angle isn't converted first, because VyreLatLong expects radians.
+// Passes the angle to VyreLatLong in radians, because VyreLatLong converts it to the shown unit itself.
 CString VyreAttributeTypeInfoLatLong::showAngle(double radians, const VyreFormatInfo& format, OxDbDatabase*) const {
     return convertCase(VyreLatLong(radians, latLongKind_, format).toString(), format.getCaseCode());
 }

@@ -46,7 +46,7 @@ bool VyreAttributeTypeInfoBool::parseValue(const CString& text, VyreAttribute& v
 
     std::u16string_view rest;
     const bool isOtherThan0 = readInteger(text, 0, &rest) != 0, isNumber = rest.empty();
-    // A number other than 0 always means true, even if the word for false looks like this number.
+    // A number other than 0 always means true, even if the word for false is this number.
     if (equalsIgnoringCase(text, trueWord) || (isNumber && isOtherThan0))
         storeInt(value, 1);
     else if (equalsIgnoringCase(text, falseWord) || isNumber)

@@ -1,10 +1,11 @@
-// The type infos for attributes that have none of their own. There is one for each kind of value.
+// Registers a type info for each kind of value, such as integers and strings. Attributes that have no type info of
+// their own use the one for their kind.
 
 #include <initializer_list>
 
 #include "Utils/ModuleText.h"
 #include "atoms/VyreAtom.h"
-#include "expressions/ExpressionTypeInfo.h"  // two rows of the table contain its type infos
+#include "expressions/ExpressionTypeInfo.h"  // the table below contains type infos for expressions
 #include "typeinfo/BoolTypeInfos.h"
 #include "typeinfo/ColorAndLineWeightTypeInfos.h"
 #include "typeinfo/IntegerTypeInfos.h"
@@ -20,8 +21,8 @@ namespace {
 
 using A = VyreAttribute;
 
-// The kinds of values are atoms too. They can't be found by their names, because users may give other things the same
-// names.
+// Defines the name of a kind of value. The name belongs to an atom, but a search for this name doesn't find the atom,
+// because users may give the same name to something else.
 constexpr VyreAtomDefinition kindAtom(std::uint32_t kind, const char16_t* name,
                                       std::uint32_t textId = VyreAtomDefinition::noText) {
     return {kind, name, textId, false};
@@ -61,7 +62,7 @@ constexpr VyreAtomDefinition kindAtoms[] = {
     kindAtom(A::kVOIDPOINTER, u"VOIDPOINTER"),
 };
 
-// Each kind gets a separate object of the class.
+// The class of the type info for each kind of value.
 constexpr struct {
     TypeInfoMaker make;
     std::initializer_list<std::uint32_t> kinds;

@@ -69,7 +69,8 @@ VyreDrawingUnits unitsOf(OxDbDatabase* drawing) {
     return {.linearUnit = !drawing || drawing->measurement() ? kMetre : kFoot};
 }
 
-// Returns the range from -10 to 10 metres, in the drawing's unit and without the numbers that the rule forbids.
+// Returns the range of allowed heights in the drawing's unit. It reaches from -10 to 10 metres, without the numbers
+// that the rule forbids.
 VyreNumberRange<double> plotHeightRange(std::uint32_t rule, const VyreDrawingUnits& drawing) {
     const bool isMetric = VyreUnitConverter::isMetricUnit(drawing.linearUnit);
     double limit = isMetric ? 10 : 32.80839895013124;
@@ -144,7 +145,8 @@ bool VyreAttributeTypeInfoPlotHeight::validateValue(const VyreAttribute& value, 
     const double number = value.getNumber();
     if (isInfinityAllowed() && number == std::numeric_limits<double>::infinity()) return true;
 
-    // Users can only type the digits that are shown, so the bounds are rounded in the same way.
+    // Typed heights are rounded to the decimals that are shown. Round the bounds in the same way, so that users can
+    // type them.
     VyreNumberRange<double> range =
         rule_ == kWithinBounds ? range_ : plotHeightRange(rule_, unitsOf(object.database()));
     range.minimumInclusive = range_.minimumInclusive;

@@ -48,12 +48,12 @@ bool VyreEnumMapBlock::findString(Value value, CString& text) const {
 
 namespace {
 
-// The position in this table is the arrowhead's code. Users can't choose arrowheads without a string.
+// The position of an arrowhead in this table is its code. Users can only choose arrowheads that have a string.
 constexpr struct {
     const char16_t* block;
     std::uint32_t textId;
 } arrowheads[] = {
-    {u"", 19548},  // closed and filled
+    {u"", 19548},  // the closed and filled arrowhead
     {u"_ClosedBlank", 0},
     {u"_Closed", 0},
     {u"_Dot", 19549},

@@ -18,7 +18,8 @@ std::span<const VyreCodeText> texts(std::uint32_t first, std::uint32_t last) {
             std::ranges::upper_bound(formatTexts, last, {}, &VyreCodeText::code)};
 }
 
-// `valueOf` converts a code to its value in the enum map.
+// Creates an enum map of those codes that are in the table. `valueOf` converts a code to the value that the enum map
+// contains for it.
 template <class ValueOf>
 std::unique_ptr<VyreEnumMapStatic> mapOf(const KivULongList& codes, const CString& module,
                                          std::span<const VyreCodeText> table, ValueOf valueOf) {

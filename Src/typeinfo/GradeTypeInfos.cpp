@@ -36,7 +36,8 @@ bool VyreRatioNotationTypeInfo::parseValue(const CString& text, VyreAttribute& v
     return true;
 }
 
-// A typed symbol, such as "%", has priority over the notation of the format.
+// Reads a ratio from text. If the text contains a symbol, such as "%", the symbol determines the notation. Otherwise,
+// the notation comes from the format.
 template <class Notation>
 static double read(const Notation& notation, const CString& text, CString& reason) {
     return notation.parseText(text, notation.getTextFormat(text), &reason);

@@ -15,8 +15,8 @@ const OnModuleUnload forget([](const UnloadingModule& module) {
             *table, [&](VyreHostCallback hook) { return module.has(hook); }, nullptr);
 });
 
-// Type infos store this function instead of the hook, because the hook may be set later or never. It also catches
-// exceptions of the hook.
+// Calls the hook at position `index`. Type infos store this function instead of the hook, because the user interface
+// may set the hook later or never.
 template <std::size_t index>
 bool callHook(void* edit) {
     try {

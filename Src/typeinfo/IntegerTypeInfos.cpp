@@ -18,21 +18,21 @@ namespace {
 template <class T>
 constexpr VyreAttribute::Kind kindOf = sizeof(T) == 8 ? VyreAttribute::kINT64 : VyreAttribute::kINT;
 
-// Returns `Number` if the text is an integer and nothing else.
+// Reads an integer. Returns `Number` only if the text contains nothing else.
 VyreNumberText readWhole(const CString& text, std::int64_t& number) {
     std::u16string_view rest;
     number = readInteger(text, 10, &rest);
     if (text.IsEmpty() || !rest.empty()) return VyreNumberText::NoNumber;
     if (number != INT64_MAX && number != INT64_MIN) return VyreNumberText::Number;
-    // For numbers that are too large, `readInteger` returns the largest or smallest possible number. The digits show
-    // whether the text really contains this number.
+    // If the number doesn't fit in 64 bits, `readInteger` returns the largest or smallest 64-bit integer. Compare the
+    // digits to find out whether the text contains exactly this integer.
     CString limit, digits = text;
     limit.Format(u"%I64d", number);
     return digits.TrimLeft(u"+-0") == limit.TrimLeft(u'-') ? VyreNumberText::Number : VyreNumberText::OutOfRange;
 }
 
-// Text with ten or more characters may also contain a decimal point or an exponent, as long as the number is an
-// integer. Shorter text may not, but its number is always in the range of T.
+// Reads a 32-bit integer. Text with ten or more characters may contain a number that is too large, so it is read as a
+// double. Therefore, "1234567890.0" is accepted, although "5.0" isn't.
 template <class T>
 VyreNumberText parse32BitNumber(const CString& text, std::int32_t& number) {
     if (text.GetLength() < 10) {
@@ -49,7 +49,7 @@ VyreNumberText parse32BitNumber(const CString& text, std::int32_t& number) {
     return VyreNumberText::Number;
 }
 
-// Returns the message for a number out of range. Works for signed and unsigned ranges.
+// Returns the message for a value that is out of range. T can be signed or unsigned.
 template <class T>
 CString rangeError(const VyreNumberRange<T>& range, const VyreAttribute& value) {
     // "%2!s! is %1!d!; it must lie from %3!d! to %4!d!."

@@ -2,7 +2,8 @@
 
 #include "text/Characters.h"
 
-// Returns whether the text begins with a character code without its backslash, such as "U+00B0" or "M+182A0".
+// `text` is the text after a backslash. Returns whether the backslash begins a character code, such as "\U+00B0" or
+// "\M+182A0".
 static bool startsCharacterCode(std::u16string_view text) {
     return text.size() > 2 && std::u16string_view(u"UuMm").find(text[0]) != text.npos && text[1] == u'+' &&
            hexDigitValue(text[2]) >= 0;

@@ -13,8 +13,8 @@ namespace {
 
 using namespace UnitChoices;
 
-// The unit in which a quantity is stored. This is either one unit for metric drawings and another for imperial ones, or
-// the drawing's linear unit, raised to a power for areas and volumes.
+// The unit in which a quantity is stored. Some quantities have one unit for metric drawings and another for imperial
+// drawings. The others use the drawing's linear unit, or its square or cube for areas and volumes.
 struct StoredUnit {
     std::uint32_t metric = 0, imperial = 0;
     int power = 1;
@@ -26,7 +26,7 @@ struct StoredUnit {
 };
 constexpr StoredUnit drawingUnit, squareDrawingUnit = {.power = 2}, cubicDrawingUnit = {.power = 3};
 
-// Functions that write and read the text of a quantity. They use a class from the room "units", such as VyreDistance.
+// Functions that write and read the text of a quantity. They use the class for this quantity, such as VyreDistance.
 struct Notation {
     CString (*text)(double number, const VyreFormatInfo& format, bool whole);
     int (*read)(const CString& text, const VyreFormatInfo& format, std::uint32_t scheme, double& number,
@@ -35,7 +35,7 @@ struct Notation {
 template <class Value>
 constexpr Notation notation = {
     [](double number, const VyreFormatInfo& format, bool whole) {
-        const Value value(number, format, kStandardUnits);  // the text is the same in every scheme
+        const Value value(number, format, kStandardUnits);  // the length of a foot doesn't matter here
         return whole ? value.toString() : value.formatValue();
     },
     [](const CString& text, const VyreFormatInfo& format, std::uint32_t scheme, double& number, std::uint32_t& unit,
@@ -51,7 +51,7 @@ struct Quantity {
     VyreHostCallbackIndex callback;
     StoredUnit kept;
     const Notation& notation;
-    std::uint32_t scheme;  // 0: the scheme of the drawing
+    std::uint32_t scheme;  // defines the length of a foot; 0: as in the drawing
     Bare bare;
     Codes components;
     Codes units;
@@ -114,7 +114,8 @@ VyreDrawingUnits unitsOf(OxDbDatabase* drawing) {
     return {unit, scheme};
 }
 
-// Converts from the stored unit to the unit of the format. Returns 0 or the error of the conversion.
+// Converts a number from the unit in which the quantity is stored to the unit of the format. Returns 0, or an error
+// code if the units don't match.
 int toShownUnit(const Quantity& quantity, double& number, const VyreFormatInfo& format,
                 const VyreDrawingUnits& drawing) {
     return VyreUnitConverter::convertUnitPowers(quantity.kept.in(drawing), quantity.kept.power, drawing.scheme,
@@ -132,7 +133,7 @@ template <class Base>
 VyreMeasuredTypeInfo<Base>::VyreMeasuredTypeInfo(VyreMeasured kind, std::uint32_t rangeMode)
     : Base(rangeMode), kind_(kind) {
     const Quantity& quantity = quantityOf(kind);
-    // Quantities that use the settings for plain numbers have no unit setting.
+    // Quantities that use the format settings for plain numbers have no unit setting.
     const bool hasUnitSetting = quantity.settingsGroup != kNumberSettings;
     this->setUp({.editor = quantity.editor,
                  .settingsGroup = quantity.settingsGroup,

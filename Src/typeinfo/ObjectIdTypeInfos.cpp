@@ -54,7 +54,8 @@ CString VyreAttributeTypeInfoObjectId::nameOfRecord(OxDbObjectId id) {
     return kivObjectName(id);
 }
 
-// Returns an empty string if the value isn't an object id.
+// Returns the name of the table record to which the attribute refers. Returns an empty string if the attribute doesn't
+// contain an object id.
 static CString recordName(const VyreAttribute& value) {
     return value.isObjectId() ? kivObjectName(value.value<OxDbObjectId>()) : CString();
 }
@@ -90,11 +91,11 @@ OxDbObjectId VyreAttributeTypeInfoLineTypeId::getObjectIdFromName(const CString&
 
 // --- entries in the drawing's dictionaries ---
 
-// Shown if something is missing that every drawing should have.
+// Shown if the drawing lacks a dictionary or an object that every drawing should have.
 static constexpr char16_t errorText[] = u"ERROR";
 
-// Returns the object's name in a dictionary of its drawing. If the object belongs to no drawing, uses the working
-// drawing. Returns an empty string if the object isn't in the dictionary.
+// Returns the object's name in a dictionary of its drawing, or an empty string if the object isn't in the dictionary.
+// If the object belongs to no drawing, uses the dictionary of the working drawing.
 static CString entryName(OxDbObjectId (OxDbDatabase::*dictionary)() const, const VyreAttribute& value) {
     const auto id = value.value<OxDbObjectId>();
     const OxDbDatabase* drawing = id.database();
@@ -156,7 +157,7 @@ namespace {
 
 using Attributes = std::vector<VyreAttribute>;
 
-// Returns an empty vector for values of other kinds.
+// Returns the elements of a list of attributes, or an empty vector if the value isn't such a list.
 const Attributes& elementsOf(const VyreAttribute& value) {
     static const Attributes none;
     return value.kind() == VyreAttribute::kATTRIBUTEVECTOR ? *value.value<Attributes*>() : none;

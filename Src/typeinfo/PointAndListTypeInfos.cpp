@@ -17,7 +17,8 @@
 
 bool VyreCoordinatesTypeInfo::parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object,
                                          CString*) const {
-    // Parentheses around the point are ignored, but further ones would mean negative numbers, which can't be read here.
+    // One pair of parentheses around the point is ignored. More parentheses could mean negative numbers, such as "(5)",
+    // which this function can't read.
     for (const char16_t parenthesis : {u'(', u')'})
         if (std::ranges::count(text.View(), parenthesis) > 1) return false;
     const bool isSpatial = value.kind() == spatialKind();

@@ -38,7 +38,8 @@ bool VyreAttributeTypeInfoFlow::parseValue(const CString& text, VyreAttribute& v
                                            CString* message) const {
     const std::uint32_t ownUnit = isMetric(object) ? kMetre : kFoot;
     CString typed = text;
-    // The unit may be typed as it is shown. Remove it, because the rest is read as a plain number.
+    // Users may type the unit after the number. Remove the unit, because the rest of the text is read as a plain
+    // number.
     if (const CString name = VyreFlow::getUnitName(ownUnit); typed.Right(name.GetLength()) == name)
         typed = typed.Left(typed.GetLength() - name.GetLength());
     if (!VyreAttributeTypeInfoDouble::parseValue(typed, value, object, message)) return false;

@@ -6,8 +6,8 @@
 
 struct VyreSignRuleTypeInfo::Rule {
     double minimum, maximum;
-    // Returns whether the sign of the number is allowed. Only called for a number that is equal to the minimum of the
-    // range, because `setRange` may have set a minimum with the wrong sign.
+    // Returns whether a number has the required sign. Only a number that equals the minimum of the range is checked,
+    // because `setRange` may have set a minimum that breaks the rule.
     bool (*hasSign)(double number);
     VyreHostCallbackIndex callback;
     UnitAwareness unitAwareness;
@@ -31,7 +31,7 @@ constexpr std::initializer_list<std::uint32_t> grouped = {kPrecisionComponent,  
 }  // namespace
 
 // clang-format off
-constinit const VyreSignRuleTypeInfo::Rule VyreSignRuleTypeInfo::rules[] = {  // for kNotZero and the following modes
+constinit const VyreSignRuleTypeInfo::Rule VyreSignRuleTypeInfo::rules[] = {  // one row per mode from kNotZero on
     {-limit, limit, any, kEditSignedNumber, UnitAwareness::Never, sign},
     {0, limit, any, kEditSignedNumber, UnitAwareness::Always, grouped},
     {-limit, 0, [](double number) { return number <= 0; }, kEditSignedNumber, UnitAwareness::UntilCopied, plain},

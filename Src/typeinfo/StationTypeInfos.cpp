@@ -82,7 +82,7 @@ CString VyreAttributeTypeInfoStation::formatStation(const VyreAttribute& value, 
     return textOf(value.getNumber(), format, object.database(), parameter_, true);
 }
 
-// Returns the distance for text in interval notation: "6+13.45" means 6 intervals and 13.45.
+// Converts a station in interval notation to a distance. For example, "6+13.45" is 6 major intervals and 13.45.
 static double distanceOf(const VyreStation& station, std::u16string_view typed, double interval) {
     constexpr std::u16string_view digits = u"0123456789";
     const double number = station.getStation();
@@ -102,7 +102,7 @@ bool VyreAttributeTypeInfoStation::parseValue(const CString& text, VyreAttribute
     const VyreFormatInfo format = getObjectFormat(object);
     VyreStation station(0, format, scheme, format.getStationIndexCode(), noParameter);
     station.setDatabase(object.database());
-    CString reason;  // without a string for the reason, invalid text would be accepted
+    CString reason;  // if `parseWithMarker` gets no string for the reason, it accepts invalid text
     if (station.parseWithMarker(text, u" ", &reason)) return refuse(message, reason);
     const bool inIntervals = format.getFormatCode() == kStationIntervalForm && parameter_ > 0;
     double number = inIntervals ? distanceOf(station, text, parameter_) : station.getStation();

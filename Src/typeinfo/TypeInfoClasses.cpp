@@ -27,10 +27,11 @@ CString getTypeInfoClassName(std::uint32_t kind) {
 }
 
 std::uint32_t getTypeInfoCategory(const VyreAttributeTypeInfo* info) {
-    // Codes that aren't in this table stand for single attributes, whose type infos have one of these classes.
+    // This table only contains the codes of classes. Other codes stand for single attributes, and this function never
+    // returns them.
     static constexpr struct {
         std::uint32_t code;
-        std::u16string_view name;  // without "VyreAttributeTypeInfo"
+        std::u16string_view name;  // the class name without "VyreAttributeTypeInfo"
     } codes[] = {
         {1, u"Double"},     {7, u"Station"},    {8, u"GradeSlope"}, {10, u"Direction"}, {12, u"Latitude"},
         {13, u"Longitude"}, {14, u"Angle"},     {16, u"Distance"},  {17, u"Dimension"}, {18, u"Coordinate"},

@@ -16,8 +16,8 @@
 #include "typeinfo/TypeInfoMaker.h"
 #include "typeinfo/VyreAttributeTypeInfoUnimplemented.h"
 
-// Short names of all type infos, for tables of attributes. Each row of such a table specifies a type info, for example
-// `make<Distance>`.
+// Short names for the classes of type infos. They are used in tables of attributes, where each row specifies a type
+// info, for example `make<Distance>`.
 namespace TypeInfoNames {
 
 using TypeInfo = std::unique_ptr<VyreAttributeTypeInfo>;

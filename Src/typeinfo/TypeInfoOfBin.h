@@ -4,7 +4,8 @@
 #include "host/OxDbHostApplicationServices.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
-// Returns a copy of the type info that the bin uses for the id. If `bin` is null, returns that of the working drawing.
+// Returns a copy of the type info for the attribute `id` of an object. `bin` contains the object's attributes. If `bin`
+// is null, returns the type info that the working drawing has for this id.
 inline std::unique_ptr<const VyreAttributeTypeInfo> typeInfoOfBin(const IVyreAttributeBin* bin, std::uint32_t id) {
     if (bin) return std::unique_ptr<const VyreAttributeTypeInfo>(bin->getTypeInfoCopy(id));
     const auto* const info = VyreAttribute::getTypeInfo(id, oxdbHostApplicationServices()->workingDatabase());

@@ -12,7 +12,7 @@
 
 namespace {
 
-// The type infos of attribute ids. Each id holds one reference to its type info.
+// Contains the type info of each attribute id, and holds one reference to the type info for each id.
 class TypeInfoMap {
 public:
     TypeInfoMap() = default;
@@ -36,7 +36,8 @@ public:
             entry->info->addReference();
         }
         if (!entry) entry = &infos_.add(Entry{id});
-        // Nothing can fail from here on.
+        // Add the reference only now, when nothing can fail any more. If a later step failed, the caller would delete
+        // the type info while the registry still uses it.
         info.addReference();  // before releasing the old type info, because it may be the same object
         info.setRegistrationNumber(VyreAttributeTypeInfo::incrementRegistrationCounter());
         VyreAttributeTypeInfo* const former = std::exchange(*entry, {id, &info, module}).info;
@@ -54,7 +55,8 @@ public:
         release(info);
         return true;
     }
-    // Removes the type infos of a module, and restores those of other modules that they had replaced.
+    // Removes the type infos of a module. If they had replaced type infos of other modules, the replaced ones are
+    // restored.
     void removeAllOf(const void* module) {
         const auto isOfModule = [module](const Entry& entry) { return entry.module == module; };
         std::vector<Entry> removed;
@@ -80,7 +82,8 @@ public:
         for (const Entry& entry : replaced_) entry.info->forget(module);
     }
     void countUse(std::uint32_t id, int change) {
-        // Destructors call this function with a negative `change`. In that case, it must not allocate memory.
+        // If `change` is negative, a destructor may be calling this function. Don't allocate memory then, because a
+        // destructor must not throw.
         if (change < 0 && !uses_.contains(id)) return;
         int& uses = uses_[id];
         if (uses + change < 0) return;
@@ -106,9 +109,9 @@ private:
     }
 
     NumberedEntries<Entry> infos_;
-    std::vector<Entry> replaced_;  // entries replaced by those of other modules; the latest is at the end
-    // The number of values of each user-defined attribute. It is stored here because values may be read before their
-    // type info is registered.
+    std::vector<Entry> replaced_;  // type infos that other modules have replaced; the latest is at the end
+    // The number of values of each user-defined attribute. It is also stored here, because values may be read before
+    // the type info of their attribute is registered.
     std::unordered_map<std::uint32_t, int> uses_;
 };
 
@@ -122,7 +125,8 @@ VyreDatabaseDataVyreBase* definingData(std::uint32_t id, OxDbDatabase* drawing) 
 
 // --- functions for attributes and bins ---
 
-// Not inlined, to keep the look-up of built-in ids fast. Nearly all calls look for these.
+// Finds the type info of a user-defined attribute. This function isn't inlined, so that the search stays fast for
+// built-in attributes, which are far more common.
 [[gnu::noinline]] static VyreAttributeTypeInfo* findInDrawing(std::uint32_t id, OxDbDatabase* drawing) {
     const auto* const data = VyreDatabaseDataVyreBase::of(drawing);
     const auto* const infos = data ? data->parts.find<TypeInfoMap>() : nullptr;

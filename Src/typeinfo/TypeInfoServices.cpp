@@ -7,7 +7,7 @@
 #include "typeinfo/IntegerTypeInfos.h"
 #include "typeinfo/StationTypeInfos.h"
 
-// Returns the type info of the id, or null if it isn't derived from `Info`.
+// Returns the type info of the attribute `id`, or null if it isn't derived from `Info`.
 template <class Info>
 static const Info* infoFor(OxDbObjectId object, std::uint32_t id) {
     return object.isNull() ? nullptr : dynamic_cast<const Info*>(VyreAttribute::getTypeInfo(id, object.database()));

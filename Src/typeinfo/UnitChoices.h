@@ -11,7 +11,7 @@ namespace UnitChoices {
 using Codes = std::initializer_list<std::uint32_t>;
 using VyreFormatPart::Unit;
 
-// For values that are shown in text.
+// The units for a value that is shown in text, such as a label.
 inline constexpr Codes lengths = {kMile, kKilometre, kMetre, kYard, kFoot, kInch, kCentimetre, kDecimetre};
 inline constexpr Codes dimensions = {kInch,      kMillimetre, kFoot,       kMetre,    kMile,
                                      kKilometre, kYard,       kCentimetre, kDecimetre};
@@ -25,7 +25,8 @@ inline constexpr Codes flows = {
     kCubicMetrePerSecond, kCubicFootPerSecond, kMile, kKilometre, kMetre, kYard, kFoot, kInch};
 inline constexpr Codes pressures = {kPoundPerSquareInch, kBar, kPascal, kKilopascal, kMegapascal};
 
-// For the unit settings of a drawing.
+// The units for the unit settings of a drawing. Each row contains one or more settings and the units that users can
+// choose for them.
 // clang-format off
 inline constexpr struct {
     Codes settings;

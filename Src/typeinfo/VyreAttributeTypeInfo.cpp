@@ -177,7 +177,7 @@ int VyreAttributeTypeInfo::addToUseCount(int count) {
     const bool wasShared = useCount_ > 1;
     useCount_ += count;
     if (const bool isShared = useCount_ > 1; isShared != wasShared) {
-        const auto listeners = useListeners_;  // listeners may be removed while they are notified
+        const auto listeners = useListeners_;  // a copy, because a notified listener may remove itself
         for (VyreTypeInfoUseListener* listener : listeners) listener->sharedChanged(isShared);
     }
     return useCount_;

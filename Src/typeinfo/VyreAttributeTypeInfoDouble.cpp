@@ -17,7 +17,7 @@ namespace {
 
 constexpr double infinity = std::numeric_limits<double>::infinity(), smallest = std::numeric_limits<double>::epsilon();
 
-// The ids of two settings.
+// The ids of the settings for the sign of plain numbers and for the text that stands for infinity.
 constexpr std::uint32_t numberSign = kNumberSettings | VyreFormatPart::Sign, infinityText = kGeneralAnnotationInfinity;
 
 }  // namespace
@@ -25,7 +25,7 @@ constexpr std::uint32_t numberSign = kNumberSettings | VyreFormatPart::Sign, inf
 VyreAttributeTypeInfoDouble::VyreAttributeTypeInfoDouble(std::uint32_t rangeMode) : rangeMode_(rangeMode) {
     setUp({.editor = kTextEditor, .settingsGroup = kNumberSettings});
     setMessageId(19505);
-    // The bounds are only shown in messages: in these modes, the numbers are checked without them.
+    // In these modes, the bounds are only shown in messages. `obeysRule` checks the numbers without them.
     if (rangeMode == kNotNegative) range_.minimum = 0;
     if (rangeMode == kNotPositive) range_.maximum = 0;
     if (rangeMode == kPositive) range_.minimum = smallest;
@@ -95,7 +95,7 @@ bool VyreAttributeTypeInfoDouble::obeysRule(double number) const {
 
 void VyreAttributeTypeInfoDouble::explainRule(const VyreAttribute& value, OxDbObjectId object, CString& message) const {
     // "%1!s! can't be 0." and similar messages
-    constexpr std::uint32_t reasons[] = {19516, 19514, 19515, 19517, 19513};  // from mode kNotZero on
+    constexpr std::uint32_t reasons[] = {19516, 19514, 19515, 19517, 19513};  // one for each mode from kNotZero on
     if (getRangeMode() == kWithinBounds)
         explainRange(value, formatForRange(value, object), message);
     else

@@ -2,18 +2,18 @@
 
 #include "typeinfo/VyreAttributeTypeInfoDouble.h"
 
-// The base class for all kinds of angles. Values are stored in radians. An object's settings say whether they are shown
-// in degrees, grads or radians, and in which notation. Typed text can use any unit and notation.
+// The base class for type infos of angles. Angles are stored in radians. An object's settings say whether its angles
+// are shown in degrees, grads or radians, and in which notation. Users can type an angle in any unit and notation.
 //
-// Each derived class has a `Kind`, which is defined in AngleTypeInfos.cpp. It uses a unit value, such as `VyreAngle`,
-// to write and read text.
+// Each derived class passes a `Kind` to the constructor. It contains the allowed range, the settings and the choices
+// for the format (see AngleTypeInfos.cpp). `showAngle` and `readAngle` write and read the text of an angle.
 class VyreAngularTypeInfo : public VyreAttributeTypeInfoDouble {
 public:
     bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;
     CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
-    // Adds the name of the angle unit to the text.
+    // Returns the angle with its unit, such as "30.0(d)".
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
-    // Replaces the degree symbol by the code that multiline text uses for it.
+    // In multiline text, the degree symbol is written as "\U+00B0".
     CString formatValueText(const VyreAttribute& value, const VyreFormatInfo& format,
                             OxDbDatabase* drawing) const override;
     VyreUnitConversion convertUnits(VyreAttribute& value, const VyreFormatInfo& format,
@@ -30,10 +30,12 @@ protected:
 
     VyreAngularTypeInfo(const Kind& kind, std::uint32_t rangeMode);
 
-    // Converts radians to the unit of the format by `convertUnits`, which classes in other modules may override.
+    // Converts an angle from radians to the unit of the format. This calls `convertUnits`, because classes in other
+    // modules may override that function.
     double toShownAngle(double radians, const VyreFormatInfo& format, OxDbDatabase* drawing) const;
     virtual CString showAngle(double radians, const VyreFormatInfo& format, OxDbDatabase* drawing) const = 0;
-    // Returns the number in the text, and sets `unit` to its unit. If the text can't be read, `reason` is set.
+    // Reads an angle. Returns the number in the text, and sets `unit` to the unit of this number. If the text can't be
+    // read, sets `reason` to an error message.
     virtual double readAngle(const CString& text, const VyreFormatInfo& format, int& unit, CString& reason) const = 0;
 
 private:
@@ -49,7 +51,7 @@ class VyreAttributeTypeInfoAngle : public VyreAngularTypeInfo {
     bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;
     CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
-    // Whether typed angles are converted to a value from 0 to a full turn.
+    // If set, a typed angle is converted to an angle between 0 and a full turn: -90° becomes 270°.
     virtual void setNormalizeToCircle(const bool& normalize) { normalizes_ = normalize; }
     virtual const bool& getNormalizeToCircle() const { return normalizes_; }
 
@@ -64,7 +66,7 @@ private:
     bool normalizes_;
 };
 
-// An angle that is shown and typed in the drawing's direction of angles, which may be clockwise.
+// The rotation of an object. Users see and type it clockwise or counterclockwise, as the drawing's settings say.
 class VyreAttributeTypeInfoRotation : public VyreAttributeTypeInfoAngle {
     VYRE_DECLARE_CLASS(VyreAttributeTypeInfoRotation);
     VYRE_TYPE_INFO(VyreAttributeTypeInfoRotation);
@@ -88,7 +90,7 @@ class VyreAttributeTypeInfoConvergenceAngle : public VyreAttributeTypeInfoAngle 
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
 };
 
-// A direction, shown as a bearing or an azimuth.
+// A direction, shown as a bearing ("N45E") or as an azimuth ("45").
 class VyreAttributeTypeInfoDirection : public VyreAngularTypeInfo {
     VYRE_DECLARE_CLASS(VyreAttributeTypeInfoDirection);
     VYRE_TYPE_INFO(VyreAttributeTypeInfoDirection);
@@ -99,7 +101,7 @@ protected:
     double readAngle(const CString& text, const VyreFormatInfo& format, int& unit, CString& reason) const override;
 };
 
-// A direction from 0 to a full turn. It is never shown as a bearing.
+// A direction from 0 to a full turn that is always shown as an azimuth, never as a bearing.
 class VyreAttributeTypeInfoAzimuth : public VyreAngularTypeInfo {
     VYRE_DECLARE_CLASS(VyreAttributeTypeInfoAzimuth);
     VYRE_TYPE_INFO(VyreAttributeTypeInfoAzimuth);
@@ -112,7 +114,8 @@ class VyreAttributeTypeInfoAzimuth : public VyreAngularTypeInfo {
 
 protected:
     VyreFormatInfo getObjectFormat(OxDbObjectId object) const override;
-    // Shows eight decimals. The bounds are rounded inwards, so that users can type them.
+    // Returns the value and the bounds with eight decimals. The bounds are rounded towards the inside of the range, so
+    // that users can type the numbers that they see.
     RangeTexts formatForRange(const VyreAttribute& value, OxDbObjectId object) const override;
     CString showAngle(double radians, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
     double readAngle(const CString& text, const VyreFormatInfo& format, int& unit, CString& reason) const override;
@@ -121,8 +124,8 @@ private:
     bool normalizes_ = true;
 };
 
-// A latitude or a longitude. `kind` is a value of `VyreLatLong`. Latitudes range from -90° to 90°, longitudes from
-// -180° to 180°.
+// A latitude or a longitude. `kind` is `VyreLatLong::Latitude` or `VyreLatLong::Longitude`. Latitudes range from -90°
+// to 90°, longitudes from -180° to 180°.
 class VyreAttributeTypeInfoLatLong : public VyreAngularTypeInfo {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoLatLong);
     explicit VyreAttributeTypeInfoLatLong(std::uint32_t kind);
@@ -148,9 +151,9 @@ class VyreAttributeTypeInfoLongitude : public VyreAttributeTypeInfoLatLong {
     VyreAttributeTypeInfoLongitude();
 };
 
-// For other modules. Gets the usual unit and notation for a kind of angle: 1 degrees as DD.MMSS, 2 grads, 3 radians,
-// any other number decimal degrees.
+// Gets the unit and the notation for an angle. Other modules identify them by a code, `angleKind`: 1 degrees as
+// DD.MMSS, 2 grads, 3 radians, any other number decimal degrees.
 void getAngleUnitAndFormat(std::uint32_t angleKind, std::uint32_t& unit, std::uint32_t& numberForm);
-// If `clockwise` is set, converts an angle to the opposite direction of rotation. If `normalize` is set, adds or
-// subtracts a full turn to get a result from 0 to a full turn. Always returns true.
+// If `clockwise` is set, reverses the direction of rotation: 90° becomes 270°. If `normalize` is set and the result
+// isn't between 0 and a full turn, adds or subtracts one full turn. Always returns true.
 bool applyAngleDirection(bool clockwise, std::uintptr_t unused, bool normalize, double& radians);

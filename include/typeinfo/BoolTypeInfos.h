@@ -2,8 +2,9 @@
 
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
-// True or false, shown as one of two words in the user's language. The words are the names of two atoms. Users can type
-// either word in upper or lower case. They can also type a number: 0 is false, any other number is true.
+// True or false, shown as one of two words, such as "Yes" and "No". The words are the translated names of two atoms
+// (VyreAtom). Users can type either word in upper or lower case. They can also type a number: 0 is false, any other
+// number is true.
 class VyreAttributeTypeInfoBool : public VyreAttributeTypeInfo {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoBool);
     VYRE_DECLARE_CLASS(VyreAttributeTypeInfoBool);
@@ -16,23 +17,24 @@ class VyreAttributeTypeInfoBool : public VyreAttributeTypeInfo {
         return formatValueForObject(value, OxDbObjectId());
     }
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
-    // The range consists of the two words. They are given as atoms, which must differ.
+    // Sets the words for false and true. Each attribute must contain an atom whose name is the word. Returns false if
+    // the atoms are the same.
     bool setRangeFromAttributes(const VyreAttribute& falseWord, const VyreAttribute& trueWord, const bool*,
                                 const bool*) override;
-    // Gets the attribute values for false and true, not the words that stand for them.
+    // Sets the two attributes to the values false and true. This function doesn't return the words for these values.
     bool getRangeAsAttributes(VyreAttribute& falseValue, VyreAttribute& trueValue, bool*, bool*) const override;
 
-    // Ids of attributes that are linked to this attribute. The type info only stores them for other modules.
+    // A list of attribute ids that other modules can store here. This class doesn't use the list.
     virtual void setLinkedAttributeIds(const KivULongList& ids) { linkedIds_ = ids; }
     virtual KivULongList& getLinkedAttributeIds() { return linkedIds_; }
 
     void setBoolStrings(std::uint32_t trueAtom, std::uint32_t falseAtom);
-    // Return null if the enum map has been replaced by one that doesn't have two words.
+    // Return null if `setEnumMap` has replaced the two words by another list of choices.
     const char16_t* getTrueString() const;
     const char16_t* getFalseString() const;
 
 protected:
-    // Uses the atoms that have these two strings as their names. Creates them if necessary.
+    // Sets the words to two strings from the resource module. Creates the atoms with these names if they don't exist.
     void setBoolTexts(std::uint32_t trueTextId, std::uint32_t falseTextId);
     std::uint64_t ownMemory() const override;
 
@@ -40,7 +42,8 @@ private:
     KivULongList linkedIds_;
 };
 
-// Type infos with other words, which are given by the ids of atoms or of strings in the module.
+// Type infos with other words than "True" and "False". `trueWord` and `falseWord` are the ids of two atoms or, for
+// `VyreWordSource::Text`, of two strings in the resource module.
 enum class VyreWordSource { Atom, Text };
 template <VyreWordSource by, std::uint32_t trueWord, std::uint32_t falseWord>
 class VyreBoolTypeInfo : public VyreAttributeTypeInfoBool {
@@ -71,7 +74,7 @@ using VyreAttributeTypeInfoBoolNewAddToExisting      = VyreBoolTypeInfo<VyreWord
 using VyreAttributeTypeInfoBoolUpdateMode            = VyreBoolTypeInfo<VyreWordSource::Text, 21438, 21439>;
 // clang-format on
 
-// Returns the type info for a code: 1 yes or no, 2 tag or label, 3 spline or straight, 4 stacked text, 5 enabled or
-// disabled, 6 on or off, 7 left or right, 8 fractional or decimal, 9 incurve or outcurve. Any other code stands for
-// true or false.
+// Creates a type info for other modules, which identify the two words by a code: 1 yes or no, 2 tag or label, 3 spline
+// or straight, 4 stacked text, 5 enabled or disabled, 6 on or off, 7 left or right, 8 fractional or decimal, 9 incurve
+// or outcurve. Any other code stands for true or false.
 std::unique_ptr<VyreAttributeTypeInfo> createBoolTypeInfo(std::uint32_t kindCode);

@@ -23,7 +23,8 @@ class VyreAttributeTypeInfoDimension : public VyreAttributeTypeInfoDistance {
     }
 };
 
-// A single northing or easting. In the host's class tree, the parent of this class is VyreAttributeTypeInfoDouble.
+// A single northing or easting. This class is registered with the host as derived from VyreAttributeTypeInfoDouble, so
+// `isKindOf` doesn't recognise it as a VyreAttributeTypeInfoDistance.
 class VyreAttributeTypeInfoCoordinate : public VyreAttributeTypeInfoDistance {
     VYRE_DECLARE_CLASS(VyreAttributeTypeInfoCoordinate);
     VYRE_TYPE_INFO(VyreAttributeTypeInfoCoordinate);
@@ -35,8 +36,8 @@ protected:
         : VyreAttributeTypeInfoDistance(kind, rangeMode) {}
 };
 
-// A coordinate that belongs to a pair. It stores the formats of the pair for other modules, but doesn't use them
-// itself.
+// A coordinate that belongs to a pair. Other modules can store three formats for the pair here. This class doesn't use
+// them.
 class VyreAttributeTypeInfoXYCoordinatePair : public VyreAttributeTypeInfoCoordinate {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoXYCoordinatePair);
     VyreAttributeTypeInfoXYCoordinatePair(std::uint32_t firstFormat, std::uint32_t rangeMode)
@@ -53,7 +54,8 @@ private:
     std::uint32_t firstFormat_, secondFormat_ = 0, thirdFormat_ = 0;
 };
 
-// In the host's class tree, the parent of this class is VyreAttributeTypeInfoDouble.
+// An elevation. This class is registered with the host as derived from VyreAttributeTypeInfoDouble, so `isKindOf`
+// doesn't recognise it as a VyreAttributeTypeInfoDistance.
 class VyreAttributeTypeInfoElevation : public VyreAttributeTypeInfoDistance {
     VYRE_DECLARE_CLASS(VyreAttributeTypeInfoElevation);
     VYRE_TYPE_INFO(VyreAttributeTypeInfoElevation);
@@ -63,12 +65,12 @@ class VyreAttributeTypeInfoElevation : public VyreAttributeTypeInfoDistance {
         setEditable(other.isEditable());
     }
 
-    // A decimal point alone isn't accepted as a number.
+    // Refuses a decimal point without digits.
     bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;
 };
 
-// The elevation of a point that may have none. In that case the value is -1e20, which users see and type as an empty
-// string.
+// The elevation of a point that may have no elevation. A missing elevation is stored as -1e20 and shown as an empty
+// string. To remove an elevation, users enter an empty string.
 class VyreAttributeTypeInfoElevationPoint : public VyreAttributeTypeInfoElevation {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoElevationPoint);
     explicit VyreAttributeTypeInfoElevationPoint(std::uint32_t rangeMode) : VyreAttributeTypeInfoElevation(rangeMode) {}
@@ -82,19 +84,18 @@ class VyreAttributeTypeInfoElevationPoint : public VyreAttributeTypeInfoElevatio
                                     OxDbDatabase* drawing) const override;
 };
 
-// Small heights on a plotted sheet, from -10 to 10 metres. They are always shown in millimetres or inches.
-//
-// A typed height is rounded to the digits that users see.
+// Heights on a plotted sheet, such as the height of text, from -10 to 10 metres. They are always shown in millimetres
+// or, in imperial drawings, in inches. A typed height is rounded to the decimals that are shown.
 class VyreAttributeTypeInfoPlotHeight : public VyreMeasuredTypeInfo<> {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoPlotHeight);
-    // `rule` is a `VyreRangeMode`, such as kPositive. It applies in addition to the limit of ten metres, until
-    // `setRange` sets other bounds.
+    // `rule` is a `VyreRangeMode`, such as kPositive. A height must obey this rule and the limit of ten metres.
+    // `setRange` replaces both by other bounds.
     explicit VyreAttributeTypeInfoPlotHeight(std::uint32_t rule);
 
     bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;
     bool validateValue(const VyreAttribute& value, OxDbObjectId object, CString* message,
                        char16_t typed) const override;
-    // Always uses the units of the working drawing.
+    // Uses the units of the working drawing, even if `drawing` is another drawing.
     CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
     std::uint32_t getFormatValue(std::uint32_t component, const IVyreAttributeBin* bin) const override;

@@ -6,8 +6,9 @@
 #include "attributes/VyreEnumMap.h"
 #include "runtime/OxDbObjectId.h"
 
-// Enum maps with objects of a drawing, such as its text styles or blocks. Their values are object ids. `getValues`
-// reads the current names from the drawing, and the other functions use the names that were read last.
+// Lists of a drawing's objects, such as text styles or blocks, from which users choose the value of an attribute. The
+// values are object ids. `getValues` reads the names of the objects from the drawing. The other functions use the names
+// that `getValues` has read, so call it first.
 
 class VyreEnumMapOfTable : public VyreEnumMap {
 public:
@@ -16,10 +17,12 @@ public:
     std::uint64_t getMemorySize(bool includeSelf) const override { return names_->getMemorySize(includeSelf); }
 
 protected:
-    // Reads the names of all records in a table, and returns the ids of the records.
+    // Reads the names of all records in one of the drawing's tables, such as the block table. Returns the ids of the
+    // records.
     KivULongPtrList readNames(OxDbObjectId table) const;
 
-    // The names that were read last. Copies of a map share them, because a drawing may have thousands of records.
+    // The names that were last read from the drawing. Copies of this object share them, because a drawing may have
+    // thousands of records.
     mutable std::shared_ptr<const VyreEnumMapString> names_ = std::make_shared<VyreEnumMapString>();
 };
 
@@ -30,7 +33,7 @@ public:
     std::unique_ptr<VyreEnumMap> clone() const override { return std::make_unique<VyreEnumMapTextStyle>(*this); }
 };
 
-// All blocks, including those of layouts and of referenced drawings.
+// All blocks of a drawing, including the blocks that contain layouts and referenced drawings.
 class VyreEnumMapBlock : public VyreEnumMapOfTable {
 public:
     // Uses the working drawing if `drawing` is null.
@@ -40,26 +43,27 @@ public:
     std::unique_ptr<VyreEnumMap> clone() const override { return std::make_unique<VyreEnumMapBlock>(*this); }
 };
 
-// The host's arrowheads. `getValues` returns their codes, because a drawing has no block for an arrowhead until it is
-// used. The attribute contains the id of the block, so `getString`, `getValue` and `validate` work with this id.
+// The arrowheads that the host offers. A drawing has no block for an arrowhead until the arrowhead is used. Therefore,
+// `getValues` returns a code for each arrowhead instead of the id of a block. The attribute contains the id of the
+// block, so `getString`, `getValue` and `validate` work with block ids.
 class VyreEnumMapArrowhead : public VyreEnumMapBlock {
 public:
     KivULongPtrList getValues(OxDbDatabase*) const override;
     CString getString(Value blockId) const override;
-    // Creates the arrowhead's block in the working drawing if necessary.
+    // Returns the id of the arrowhead's block. Creates the block in the working drawing if necessary.
     Value getValue(const CString& text) const override;
     bool validate(const VyreAttribute& attribute, const OxDbObjectId& object, CString* message,
                   char16_t typed = 0xFFFF) const override;
     std::unique_ptr<VyreEnumMap> clone() const override { return std::make_unique<VyreEnumMapArrowhead>(*this); }
 };
 
-// The classifications of the attributes that users have defined for points. The values are atoms: first "none", then
-// the classifications, and "all" at the end.
+// The classifications (groups) of the attributes that users have defined for points. The values are the ids of atoms:
+// first "none", then the classifications, and "all" at the end.
 class VyreEnumMapUDPClassification : public VyreEnumMap {
 public:
     KivULongPtrList getValues(OxDbDatabase* drawing) const override;
     CString getString(Value value) const override;
-    // Finds any atom with this name, even if it isn't a classification.
+    // Finds the atom with this name, even if the atom isn't a classification.
     bool findValue(const CString& text, Value& value) const override;
     Value getValue(const CString& text) const override;
     bool validate(const VyreAttribute& attribute, const OxDbObjectId& object, CString* message,
@@ -70,7 +74,8 @@ public:
     bool listsClassifications() const override { return true; }
 };
 
-// A list of objects, each with a string that is set together with the object.
+// A list of objects from which users choose, and the text that users see for each object. The constructor or `set` sets
+// both.
 class VyreEnumListObjectIdToString : public VyreEnumMap {
 public:
     using Entries = std::vector<std::pair<OxDbObjectId, CString>>;

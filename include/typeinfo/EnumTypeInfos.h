@@ -6,16 +6,17 @@
 #include "units/FormatCodes.h"
 #include "units/UnitTable.h"
 
-// A choice from a list of words, which are in the enum map. Without an enum map, all text and values are refused, and
-// nothing is shown.
+// A choice from a list of words. The enum map contains the words and the value that each word stands for. Without an
+// enum map, the type info refuses all text and all values, and shows nothing.
 //
-// The attribute can hold an enumeration, another number that stands for a choice, or an object id. If it holds text,
+// The attribute contains the value of the choice, which is a number or an object id. If the attribute contains text,
 // this text is shown unchanged.
 class VyreAttributeTypeInfoEnum : public VyreAttributeTypeInfo {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoEnum);
 
     explicit VyreAttributeTypeInfoEnum(std::unique_ptr<VyreEnumMap> choices = nullptr);
-    // Also accepts typed numbers if the enum map does. Never sets `message`.
+    // Reads the word of a choice. If the enum map supports typed numbers, the value of a choice can also be typed as a
+    // number. Never sets `message`.
     bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;
     bool validateValue(const VyreAttribute& value, OxDbObjectId object, CString* message,
                        char16_t typed) const override;
@@ -25,8 +26,8 @@ class VyreAttributeTypeInfoEnum : public VyreAttributeTypeInfo {
         return cachedMap(kComponentList, {kCaseComponent});
     }
 
-    // Ids of attributes that are linked to this attribute, or to one of its values. The type info only stores them for
-    // other modules.
+    // Attribute ids that other modules can store here: a list for each choice, and a list for the whole attribute. This
+    // class doesn't use them.
     using IdsByValue = std::vector<std::vector<std::uint32_t>>;
     virtual void setLinkedAttributeIds(IdsByValue idsByValue, KivULongList ids);
     virtual IdsByValue& getLinkedAttributeIdsByValue() { return linkedIdsByValue_; }
@@ -41,7 +42,7 @@ private:
     IdsByValue linkedIdsByValue_;
 };
 
-// Enumerations whose choices never change. `choices` contains the values and the ids of their strings.
+// Enumerations whose choices never change. `choices` contains the value of each choice and the id of its string.
 template <const auto& choices>
 class VyreEnumTypeInfo : public VyreAttributeTypeInfoEnum {
     VYRE_TYPE_INFO(VyreEnumTypeInfo);
@@ -72,8 +73,9 @@ using VyreAttributeTypeInfoEnumSurfaceDataExport = VyreEnumTypeInfo<VyreEnumChoi
 using VyreAttributeTypeInfoEnumFootToMeterConversion = VyreEnumTypeInfo<VyreEnumChoices::footToMeterConversion>;
 using VyreAttributeTypeInfoEnumKivDbSetupVarsDrawingUnits = VyreEnumTypeInfo<VyreEnumChoices::drawingUnits>;
 
-// Enumerations whose choices depend on a code, which is set by `setCode`. `cloneEnumMap` is the only function that
-// returns these choices. Setting another enum map has no effect.
+// Enumerations whose choices depend on a code, such as the unit of an angle. Set the code by `setCode`, and get the
+// choices by `cloneEnumMap`: the other functions don't use the code. The choices can't be replaced, so `setEnumMap`
+// does nothing.
 class VyreComputedEnumTypeInfo : public VyreAttributeTypeInfoEnum {
 public:
     void setEnumMap(std::unique_ptr<VyreEnumMap>) override {}
@@ -87,8 +89,8 @@ private:
     std::uint32_t code_;
 };
 
-// Precisions: numbers of decimals, or steps of minutes and seconds. The code that determines the choices is the form of
-// the number (`VyreNumberForm`).
+// The choices for a precision: numbers of decimals, or steps of minutes and seconds. Pass the notation of the number
+// (`VyreNumberForm`) to `setCode`, because the choices depend on it.
 class VyreAttributeTypeInfoEnumPrecision : public VyreComputedEnumTypeInfo {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoEnumPrecision);
 
@@ -96,18 +98,19 @@ class VyreAttributeTypeInfoEnumPrecision : public VyreComputedEnumTypeInfo {
     void cloneEnumMap(std::unique_ptr<VyreEnumMap>& map) const override;
 };
 
-// The notations in which an angle can be shown. The code that determines the choices is the angle's unit. Only degrees
-// have more than one notation.
+// The notations in which an angle can be shown, such as DD.MMSS. Pass the unit of the angle to `setCode`, because only
+// degrees have more than one notation.
 class VyreAttributeTypeInfoEnumAngularFormat : public VyreComputedEnumTypeInfo {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoEnumAngularFormat);
 
     VyreAttributeTypeInfoEnumAngularFormat() : VyreComputedEnumTypeInfo(kDegree) {}
-    // Only copies can read and show values. They support all notations of degrees, whatever their code is.
+    // A copy can read and show all notations of degrees, whatever its code is. An object that isn't a copy can't read
+    // or show any value.
     VyreAttributeTypeInfoEnumAngularFormat(const VyreAttributeTypeInfoEnumAngularFormat& other);
     void cloneEnumMap(std::unique_ptr<VyreEnumMap>& map) const override;
 };
 
-// A choice between names that a user has entered. The settings provide the enum map.
+// A choice between names that a user has entered. `setEnumMap` sets these names.
 class VyreAttributeTypeInfoUserDefinedEnum : public VyreAttributeTypeInfoEnum {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoUserDefinedEnum);
     VYRE_DECLARE_CLASS(VyreAttributeTypeInfoUserDefinedEnum);

@@ -8,12 +8,15 @@
 
 class VyreAttributeTypeInfo;
 
-// The choices for the settings of number formats. Each setting has a list of codes, and a string for each code.
+// The choices that users have for each setting of a number format, such as the rounding. Each choice has a code and a
+// string that users see.
 //
 // A code is the id of a built-in atom. FormatCodes.h defines constants for the codes that this module uses itself. The
-// functions below make an enum map of some codes, for example `createRoundingEnumMap({kRoundNearest, kRoundUp})`.
+// functions below create an enum map, which is a list of choices, for example `createRoundingEnumMap({kRoundNearest,
+// kRoundUp})`.
 
-// The settings of a number format. Each has a separate range of codes.
+// The settings of a number format, which are called components. Each setting has its own range of codes for its
+// choices.
 enum VyreFormatComponent : std::uint32_t {
     kUnitComponent = 2049,
     kNumberFormComponent = 2050,  // for angles, grades and stations
@@ -35,45 +38,48 @@ enum VyreFormatComponent : std::uint32_t {
     kGroupingComponent = 2066
 };
 
-// A code and the id of its string.
+// A code, and the id of the string that users see for it.
 struct VyreCodeText {
     std::uint32_t code = 0;
     std::uint32_t textId = 0;
 };
 
-// Returns an enum map with those of the codes that are in the table. Returns null if there are no codes or the table is
-// empty. The same applies to the functions below.
+// Returns an enum map of `codes`. The table contains their strings, which are loaded from the resource module `module`.
+// Codes that aren't in the table are left out. Returns null if `codes` or `table` is empty.
 std::unique_ptr<VyreEnumMapStatic> createStaticEnumMap(const KivULongList& codes, const CString& module,
                                                        std::span<const VyreCodeText> table);
 
-// `units` are unit codes (UnitTable.h). The map contains the same codes or, if `toSettingsUnits` is set, the codes that
-// settings use for these units.
+// Returns an enum map of units. `units` are unit codes (VyreUnitCode). The values in the map are the same codes or, if
+// `toSettingsUnits` is set, the format codes of these units (`VyreUnit::settingsCode`).
 std::unique_ptr<VyreEnumMapStatic> createUnitEnumMap(const KivULongList& units, bool toSettingsUnits);
-// `codes` are precision codes. If `fractional` is set, their strings describe degrees, minutes and seconds. The map
-// contains the codes or, if `keepCodes` isn't set, the numbers of digits.
+// Returns an enum map of precisions. `codes` are precision codes (FormatCodes.h). If `fractional` is set, the strings
+// describe angles, such as "1 degree". The values in the map are the same codes or, if `keepCodes` isn't set, the
+// numbers of decimals.
 std::unique_ptr<VyreEnumMapStatic> createPrecisionEnumMap(const KivULongList& codes, bool fractional, bool keepCodes);
 
-// The comment after each function says what the codes stand for.
+// Each of these functions returns an enum map with the choices for one setting, which the comment after the function
+// names. The first function lists the settings themselves.
 std::unique_ptr<VyreEnumMapStatic> createFormatComponentEnumMap(const KivULongList& codes);
-std::unique_ptr<VyreEnumMapStatic> createUnitFormatEnumMap(const KivULongList& codes);   // VyreNumberForm
-std::unique_ptr<VyreEnumMapStatic> createAngleFormatEnumMap(const KivULongList& codes);  // notations of bearings
+std::unique_ptr<VyreEnumMapStatic> createUnitFormatEnumMap(const KivULongList& codes);   // notation of numbers
+std::unique_ptr<VyreEnumMapStatic> createAngleFormatEnumMap(const KivULongList& codes);  // notation of directions
 std::unique_ptr<VyreEnumMapStatic> createRoundingEnumMap(const KivULongList& codes);
-std::unique_ptr<VyreEnumMapStatic> createFormatEnumMap2449(const KivULongList& codes);     // upper and lower case
-std::unique_ptr<VyreEnumMapStatic> createFormatEnumMap2593(const KivULongList& codes);     // VyreSignFormat
-std::unique_ptr<VyreEnumMapStatic> createFormatEnumMap2609(const KivULongList& codes);     // VyreOutputPart
-std::unique_ptr<VyreEnumMapStatic> createFormatEnumMap2657(const KivULongList& codes);     // decimal symbols
-std::unique_ptr<VyreEnumMapStatic> createFormatEnumMap2673(const KivULongList& codes);     // station symbol positions
-std::unique_ptr<VyreEnumMapStatic> createFormatEnumMap2705(const KivULongList& codes);     // fractions that are 0
-std::unique_ptr<VyreEnumMapStatic> createFormatEnumMap2707(const KivULongList& codes);     // leading zeros
-std::unique_ptr<VyreEnumMapStatic> createFormatEnumMap2785(const KivULongList& codes);     // VyreDirectionStyle
-std::unique_ptr<VyreEnumMapStatic> createFormatEnumMap2801(const KivULongList& codes);     // grouping symbols
-std::unique_ptr<VyreEnumMapStatic> createFormatEnumMap2817(const KivULongList& codes);     // grouping patterns
-std::unique_ptr<VyreEnumMapStatic> createSignEnumMap(const KivULongList& codes);           // station symbols
-std::unique_ptr<VyreEnumMapStatic> createStationFormatEnumMap(const KivULongList& codes);  // minimum widths
-std::unique_ptr<VyreEnumMapStatic> createTimeUnitEnumMap(const KivULongList& codes);       // units of time
+std::unique_ptr<VyreEnumMapStatic> createFormatEnumMap2449(const KivULongList& codes);     // upper or lower case
+std::unique_ptr<VyreEnumMapStatic> createFormatEnumMap2593(const KivULongList& codes);     // how the sign is shown
+std::unique_ptr<VyreEnumMapStatic> createFormatEnumMap2609(const KivULongList& codes);     // which part is shown
+std::unique_ptr<VyreEnumMapStatic> createFormatEnumMap2657(const KivULongList& codes);     // decimal symbol
+std::unique_ptr<VyreEnumMapStatic> createFormatEnumMap2673(const KivULongList& codes);     // station symbol position
+std::unique_ptr<VyreEnumMapStatic> createFormatEnumMap2705(const KivULongList& codes);     // hide fractions of 0
+std::unique_ptr<VyreEnumMapStatic> createFormatEnumMap2707(const KivULongList& codes);     // hide leading zeros
+std::unique_ptr<VyreEnumMapStatic> createFormatEnumMap2785(const KivULongList& codes);     // bearing or azimuth
+std::unique_ptr<VyreEnumMapStatic> createFormatEnumMap2801(const KivULongList& codes);     // grouping symbol
+std::unique_ptr<VyreEnumMapStatic> createFormatEnumMap2817(const KivULongList& codes);     // size of digit groups
+std::unique_ptr<VyreEnumMapStatic> createSignEnumMap(const KivULongList& codes);           // station symbol
+std::unique_ptr<VyreEnumMapStatic> createStationFormatEnumMap(const KivULongList& codes);  // minimum width
+std::unique_ptr<VyreEnumMapStatic> createTimeUnitEnumMap(const KivULongList& codes);       // unit of time
 
-// Returns the units that can be chosen in a unit setting of a drawing. Returns null if the attribute id isn't that of a
-// unit setting.
+// Returns the units that users can choose in one of a drawing's unit settings, such as the unit for areas. Returns null
+// if `unitSettingId` isn't the id of a unit setting.
 std::unique_ptr<VyreEnumMapStatic> getUnitListForSetting(std::uint32_t unitSettingId);
-// Returns a type info for the unit setting itself, or null.
+// Returns a type info with which users can edit the unit setting. Returns null if `unitSettingId` isn't the id of a
+// unit setting.
 std::unique_ptr<VyreAttributeTypeInfo> createUnitEnumTypeInfo(std::uint32_t unitSettingId);

@@ -5,8 +5,8 @@
 // The base class for grades, slopes and percentages. They are stored as a plain ratio and shown as "2%", "20‰", "1:50"
 // or "0.02".
 //
-// The derived classes offer different notations. Some of them need settings: they refuse all text and show nothing if
-// there is no object or the drawing has no settings.
+// Each derived class offers other notations. If `needsSettings` returns true, the class needs an object or a drawing
+// with settings. Without settings, it refuses all text and shows nothing.
 class VyreRatioNotationTypeInfo : public VyreAttributeTypeInfoDouble {
 public:
     bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;
@@ -19,7 +19,7 @@ protected:
 
     virtual bool needsSettings() const { return true; }
     virtual CString showRatio(double ratio, const VyreFormatInfo& format) const;
-    // If the text can't be read, `reason` is set.
+    // Returns the ratio that the text stands for. If the text can't be read, sets `reason` to an error message.
     virtual double readRatio(const CString& text, const VyreFormatInfo& format, CString& reason) const;
 };
 
@@ -34,14 +34,14 @@ protected:
     double readRatio(const CString& text, const VyreFormatInfo& format, CString& reason) const override;
 };
 
-// A ratio that can have a fixed notation (`VyreNumberForm`). Then it needs no settings, and its number isn't inverted:
-// 50 is shown as "1:50".
+// A ratio, shown in the notation from the settings or in a fixed notation. With a fixed notation, no settings are
+// needed, and the attribute contains the number after the colon: 50 is shown as "1:50".
 class VyreAttributeTypeInfoRatio : public VyreRatioNotationTypeInfo {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoRatio);
     explicit VyreAttributeTypeInfoRatio(std::uint32_t rangeMode) : VyreRatioNotationTypeInfo(rangeMode) {}
     const VyreEnumMap* getUnitFormatEnumMap() const override;
 
-    // 0 stands for the notation in the settings.
+    // `format` is the fixed notation (`VyreNumberForm`), or 0 for the notation in the settings.
     void setFixedGradeFormat(std::uint32_t format) { fixedFormat_ = format; }
 
 protected:
@@ -60,7 +60,7 @@ class VyreAttributeTypeInfoGradeSlope : public VyreRatioNotationTypeInfo {
     explicit VyreAttributeTypeInfoGradeSlope(std::uint32_t rangeMode = kWithinBounds);
     const VyreEnumMap* getUnitFormatEnumMap() const override;
 };
-// Only shown as a percentage, a decimal number or per mille.
+// A grade that can be shown as a percentage, a decimal number or per mille, but not as a ratio such as "1:50".
 class VyreAttributeTypeInfoGrade : public VyreAttributeTypeInfoGradeSlope {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoGrade);
     explicit VyreAttributeTypeInfoGrade(std::uint32_t rangeMode);
@@ -69,7 +69,7 @@ class VyreAttributeTypeInfoGrade : public VyreAttributeTypeInfoGradeSlope {
 protected:
     bool needsSettings() const override { return false; }
 };
-// Only shown as a ratio, such as "1:50".
+// A slope that is always shown as a ratio, such as "1:50".
 class VyreAttributeTypeInfoSlope : public VyreAttributeTypeInfoGradeSlope {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoSlope);
     explicit VyreAttributeTypeInfoSlope(std::uint32_t rangeMode);

@@ -3,19 +3,21 @@
 #include <array>
 #include <cstdint>
 
-// Calls to the dialogs in which users edit attributes, for example to choose a layer or to pick a distance in the
-// drawing. The product's user interface provides a function for each dialog, called a hook. It can set the table of
-// hooks at any time.
+// Functions that open the dialogs in which users edit attributes, for example to choose a layer or to pick a distance
+// in the drawing. The product's user interface provides a function for each dialog, which is called a hook. It can set
+// the table of hooks at any time.
 //
-// Type infos don't call the hooks directly. They store a function from the callback table, which is created when the
-// module starts. This function calls the hook at the same position. It returns false if there is no hook or the hook
-// throws, because nothing was edited.
+// Type infos don't store the hooks, because a hook may be set later. They store functions from the callback table,
+// which is created when the module starts. Each of these functions calls the hook at the same position. It returns
+// false if there is no hook or the hook throws an exception.
 
-// `edit` is the property palette's record of the value that is being edited. Returns true if the value has changed.
+// Lets the user edit a value. `edit` is the record in which the property palette describes the value. Returns true if
+// the value has changed.
 using VyreHostCallback = bool (*)(void* edit);
 using VyreHostCallbackTable = std::array<VyreHostCallback, 64>;
 
-// Positions in both tables. Positions without a constant are only used by the user interface.
+// The position of each dialog in the callback table and in the table of hooks. Positions without a constant are only
+// used by the user interface.
 enum VyreHostCallbackIndex : std::uint32_t {
     kEditMText = 0,
     kChooseColor = 1,
@@ -46,20 +48,21 @@ enum VyreHostCallbackIndex : std::uint32_t {
     kEditExpressionDefinition = 30,
     kOrderFeatureLineStyles = 38,
     kPickStation = 39,
-    kPickOtherStation = 40,  // this module has no callback here: null unless `setCallbackTable` sets one
+    kPickOtherStation = 40,  // no callback, unless another module sets one by `setCallbackTable`
     kPickGrade = 41,
     kPickDirection = 43,
     kPickAngle = 44,
     kPickDistance = 45,
     kPickElevation = 48,
     kPickCoordinates = 54,
-    kEditSignedNumber = 55,    // null unless `setCallbackTable` sets one
-    kEditPositiveNumber = 56,  // null unless `setCallbackTable` sets one
+    kEditSignedNumber = 55,    // no callback, unless another module sets one by `setCallbackTable`
+    kEditPositiveNumber = 56,  // no callback, unless another module sets one by `setCallbackTable`
     kEditLineWeight = 59,
     kEditText = 60,
     kImportToSite = 62,
     kNoHostCallback = 0xFFFFFFFF
 };
 
-// Fills the callback table. Type infos that were created before have no callback.
+// Fills the callback table. This must happen before type infos are created, because they get their callbacks from the
+// table when they are created.
 void installHostCallbacks();

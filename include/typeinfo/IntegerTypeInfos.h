@@ -8,22 +8,22 @@
 
 enum class VyreNumberText : std::uint32_t { Number, NoNumber, OutOfRange };
 
-// Integers within a range, whose ends can be included or excluded. Users type decimal numbers. Only `validateValue`
-// checks the range, so users can type a number that is out of range, and get a message that says why it is refused.
+// Integers within a range. Each bound of the range can be included or excluded. `parseValue` accepts every integer that
+// T can hold. Only `validateValue` checks the range, and explains why a number is refused.
 template <class T>
 class VyreWholeNumberTypeInfo : public VyreAttributeTypeInfo {
 public:
     bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;
     bool validateValue(const VyreAttribute& value, OxDbObjectId object, CString* message,
                        char16_t typed) const override;
-    // The attributes must hold integers of the same size as T.
+    // Returns false if the attributes don't hold integers of the same size as T.
     bool setRangeFromAttributes(const VyreAttribute& minimum, const VyreAttribute& maximum,
                                 const bool* minimumInclusive, const bool* maximumInclusive) override;
     bool getRangeAsAttributes(VyreAttribute& minimum, VyreAttribute& maximum, bool* minimumInclusive,
                               bool* maximumInclusive) const override;
 
-    // From this call on, the range is checked. Derived classes with a rule, such as "not negative", ignore a range that
-    // breaks the rule.
+    // Sets the range that `validateValue` checks. In a derived class with a rule, such as "not negative", this does
+    // nothing if the range contains numbers that break the rule.
     virtual void setRange(T minimum, T maximum, bool minimumInclusive, bool maximumInclusive);
     virtual void getRange(T& minimum, T& maximum, bool& minimumInclusive, bool& maximumInclusive) const;
     virtual void formatRange(CString& minimum, CString& maximum) const;
@@ -36,7 +36,7 @@ public:
 protected:
     using Range = VyreNumberRange<T>;
 
-    // Until `setRange` is called, `rangeMode` says whether the range is checked.
+    // `validateValue` doesn't check the range if `rangeMode` is kAnyNumber, until `setRange` is called.
     explicit VyreWholeNumberTypeInfo(std::uint32_t rangeMode, const Range& range = anyNumber)
         : range_(range), checksRange_(rangeMode != kAnyNumber) {}
 
@@ -58,7 +58,7 @@ class VyreAttributeTypeInfoInt : public VyreWholeNumberTypeInfo<std::int32_t> {
     CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
     const VyreEnumMapStatic* getFormatComponentEnumMap() const override;
-    // The format is the same for all objects: "-1234567".
+    // Ignores the object's settings: integers are always shown as "-1234567".
     std::uint32_t getFormatValue(std::uint32_t component, const IVyreAttributeBin* bin) const override;
 
 protected:
@@ -82,7 +82,8 @@ class VyreAttributeTypeInfoInt64 : public VyreWholeNumberTypeInfo<std::int64_t> 
     std::uint32_t getFormatValue(std::uint32_t, const IVyreAttributeBin*) const override { return 0; }
 };
 
-// Integers from 0 to 4294967295. The range is passed and stored as signed integers with the same 32 bits.
+// Integers from 0 to 4294967295. The functions for the range take signed integers with the same 32 bits: -1 stands for
+// 4294967295.
 class VyreAttributeTypeInfoUInt : public VyreAttributeTypeInfoInt {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoUInt);
 
@@ -100,11 +101,12 @@ class VyreAttributeTypeInfoNonZeroInt : public VyreAttributeTypeInfoInt {
 
     bool validateValue(const VyreAttribute& value, OxDbObjectId object, CString* message,
                        char16_t typed) const override;
-    // Ignores a range if one of its ends is 0 and included.
+    // Does nothing if one of the bounds is 0 and included.
     void setRange(std::int32_t minimum, std::int32_t maximum, bool minimumInclusive, bool maximumInclusive) override;
 };
 
-// Integers of one sign. `setRange` ignores a range that isn't completely between `lowest` and `highest`.
+// Integers from `lowest` to `highest`, for example only positive ones. `setRange` does nothing if the new range
+// contains other numbers.
 template <VyreRangeMode rangeMode, std::int32_t lowest, std::int32_t highest>
 class VyreSignedIntTypeInfo : public VyreAttributeTypeInfoInt {
     VYRE_TYPE_INFO(VyreSignedIntTypeInfo);
@@ -121,8 +123,8 @@ using VyreAttributeTypeInfoNonPositiveInt = VyreSignedIntTypeInfo<kNotPositive, 
 using VyreAttributeTypeInfoNonNegativeNonZeroInt = VyreSignedIntTypeInfo<kPositive, 1, INT32_MAX>;
 using VyreAttributeTypeInfoNonPositiveNonZeroInt = VyreSignedIntTypeInfo<kNegative, INT32_MIN, -1>;
 
-// The host's codes for the display of points: a number for the figure, plus 32 for a circle and 64 for a square around
-// it.
+// The symbol that the host draws for points. Its code is a number from 0 to 4 for the figure, plus 32 for a circle
+// around the figure and 64 for a square.
 class VyreAttributeTypeInfoPDMODE : public VyreAttributeTypeInfoInt {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoPDMODE);
 
@@ -133,13 +135,15 @@ class VyreAttributeTypeInfoPDMODE : public VyreAttributeTypeInfoInt {
     bool validateValue(const VyreAttribute& value, OxDbObjectId object, CString* message,
                        char16_t typed) const override;
 
-    // The 20 modes, in the order in which users see them. `indexFromValue` returns 0 for an unknown mode, and
-    // `valueFromIndex` returns 0 for an invalid index.
+    // The codes of all 20 symbols, in the order in which users see them. `valueFromIndex` returns the code at a
+    // position, or 0 if the position is invalid. `indexFromValue` returns the position of a code, or 0 if the code is
+    // unknown.
     static std::span<const std::int32_t> modeValues();
     static std::int32_t valueFromIndex(std::int32_t index);
     static std::int32_t indexFromValue(std::int32_t mode);
 };
 
-// For other modules, which identify a class by a code: 1 not zero, 2 not negative, 3 positive, 4 not positive, 5
-// negative, 6 colour, 7 point mode, 8 line weight. For any other code, returns a type info for all integers.
+// Creates a type info for other modules, which identify its class by a code: 1 not zero, 2 not negative, 3 positive, 4
+// not positive, 5 negative, 6 colour, 7 point symbol, 8 line weight. For any other code, the type info accepts all
+// integers.
 std::unique_ptr<VyreAttributeTypeInfo> createIntTypeInfo(std::uint32_t kindCode);

@@ -2,7 +2,9 @@
 
 #include "text/CString.h"
 
-// Escapes the characters that have a special meaning in multiline text, so that it shows the text as it is. Paragraph
-// breaks ("\P") and character codes ("\U+00B0") keep their meaning, and line feeds become paragraph breaks. A caret
-// before a brace is removed, and the brace isn't escaped: "^{" becomes "{".
+// Escapes the characters that have a special meaning in multiline text, such as braces, so that users see these
+// characters. Paragraph breaks ("\P") and character codes ("\U+00B0") aren't escaped. Line feeds become paragraph
+// breaks.
+//
+// A caret before a brace or a backslash is removed, and the character after the caret isn't escaped: "^{" becomes "{".
 CString escapeMText(const CString& text);

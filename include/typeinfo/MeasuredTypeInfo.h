@@ -2,8 +2,8 @@
 
 #include "typeinfo/VyreAttributeTypeInfoDouble.h"
 
-// Quantities with a unit: lengths, areas, velocities, pressures and so on. The table in MeasuredTypeInfo.cpp has a row
-// for each kind, with everything that distinguishes it from the others.
+// Quantities with a unit. The table in MeasuredTypeInfo.cpp has a row for each quantity. The row contains the settings
+// for the quantity, the unit in which it is stored, and the units that users can choose.
 enum class VyreMeasured {
     Distance,
     Dimension,
@@ -21,13 +21,14 @@ enum class VyreMeasured {
     RainfallIntensity
 };
 
-// Values are stored in a unit that depends on the drawing. They are shown and typed in the unit from the object's
-// settings. If a typed number is followed by the name of another unit, this unit is used.
+// The base class for type infos of quantities with a unit. The unit in which a value is stored depends on the drawing.
+// Users see and type the value in the unit from the object's settings. They can also type another unit after the
+// number.
 template <class Base = VyreAttributeTypeInfoDouble>
 class VyreMeasuredTypeInfo : public Base {
 public:
     bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;
-    // Returns an empty string if the drawing has no settings, or if the format's unit is for another kind of quantity.
+    // Returns an empty string if the drawing has no settings, or if the unit in `format` belongs to another quantity.
     CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
     VyreUnitConversion convertUnits(VyreAttribute& value, const VyreFormatInfo& format,
@@ -39,8 +40,8 @@ protected:
     VyreMeasuredTypeInfo(VyreMeasured kind, std::uint32_t rangeMode);
 
 private:
-    // Converts the number by `convertUnits`, which classes in other modules may override, and returns its text. If
-    // `whole` is set, the text includes the name of the unit.
+    // Returns the text of a number in the unit of the format. If `whole` is set, the text includes the name of the
+    // unit. The number is converted by `convertUnits`, because classes in other modules may override that function.
     CString textOf(double number, const VyreFormatInfo& format, OxDbDatabase* drawing, bool whole) const;
 
     VyreMeasured kind_;

@@ -3,31 +3,31 @@
 #include "geometry/OxArray.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
-// References to objects of the drawing, shown by the names of the objects. Users choose an object in a dialog and can't
-// type its name.
+// References to objects of the drawing, shown by the names of these objects. Users choose an object in a dialog and
+// can't type its name.
 class VyreAttributeTypeInfoObjectId : public VyreAttributeTypeInfo {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoObjectId);
 
     VyreAttributeTypeInfoObjectId() : VyreAttributeTypeInfoObjectId(kNoHostCallback) {}
     bool parseValue(const CString&, VyreAttribute&, OxDbObjectId, CString*) const override { return false; }
-    // Accepts references of all kinds, including those to objects in other drawings.
+    // Accepts all kinds of references, including references to objects in other drawings.
     bool validateValue(const VyreAttribute& value, OxDbObjectId object, CString* message,
                        char16_t typed) const override;
     CString formatValue(const VyreAttribute& value, const VyreFormatInfo&, OxDbDatabase*) const override {
         return formatValueForObject(value, OxDbObjectId());
     }
-    // If an object has no name, its id is shown.
+    // Returns the name of the object to which `value` refers, or the object's id if it has no name.
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
 
-    // Whether the property palette shows this as a reference to the object's owner.
+    // Whether the attribute refers to the owner of its object. Only the property palette uses this.
     virtual bool isOwnerReference() const { return isOwnerReference_; }
     virtual void setOwnerReference(const bool& isOwner) { isOwnerReference_ = isOwner; }
-    // What is shown for a null id: 1 "<none>", 2 "<default>", 3 "<not set>", 4 "<by layer>", any other code an empty
-    // string.
+    // A code for the text that is shown if the attribute refers to no object: 1 "<none>", 2 "<default>", 3 "<not set>",
+    // 4 "<by layer>". For any other code, nothing is shown.
     virtual void setNullIdTextCode(std::uint32_t code) { nullIdTextCode_ = code; }
     virtual std::uint32_t getNullIdTextCode() const { return nullIdTextCode_; }
-    // A number that belongs to the dialog. The type info stores it for other modules, but doesn't use it. The same
-    // applies to the "words" in the classes below.
+    // A number for the dialogs of other modules. This class stores the number, but doesn't use it. Derived classes
+    // store such numbers too: `labelStyleWord` and `entityWord`.
     const std::uint32_t& idWord() const { return idWord_; }
     void setIdWord(const std::uint32_t& word) { idWord_ = word; }
 
@@ -41,7 +41,7 @@ private:
     bool isOwnerReference_ = false;
 };
 
-// Type infos that only differ in their dialog.
+// References that only differ in the dialog in which users choose an object.
 template <VyreHostCallbackIndex dialog>
 class VyreObjectIdTypeInfo : public VyreAttributeTypeInfoObjectId {
     VYRE_TYPE_INFO(VyreObjectIdTypeInfo);
@@ -53,7 +53,8 @@ using VyreAttributeTypeInfoTableStyleId = VyreObjectIdTypeInfo<kChooseTableStyle
 using VyreAttributeTypeInfoBandStyleId = VyreObjectIdTypeInfo<kChooseBandStyle>;
 using VyreAttributeTypeInfoLabelSetStyleId = VyreObjectIdTypeInfo<kChooseLabelSetStyle>;
 
-// A label style. This type info can have several enum maps instead of one (`usesEnumMapList`).
+// A reference to a label style. After `resetEnumMapList(true)`, the type info can have several lists of styles (enum
+// maps) from which users choose, instead of one.
 class VyreAttributeTypeInfoLabelStyleId : public VyreObjectIdTypeInfo<kChooseLabelStyle> {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoLabelStyleId);
 
@@ -67,7 +68,8 @@ private:
 
 // --- records of the drawing's tables ---
 
-// Treats the value as an object id, whatever its kind is.
+// References to table records, such as blocks and views. Attributes of all kinds are read as if they contained an
+// object id.
 template <VyreHostCallbackIndex dialog>
 class VyreRecordIdTypeInfo : public VyreObjectIdTypeInfo<dialog> {
     VYRE_TYPE_INFO(VyreRecordIdTypeInfo);
@@ -87,7 +89,8 @@ class VyreAttributeTypeInfoTextStyleId : public VyreAttributeTypeInfoObjectId {
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
 };
 
-// Layers and linetypes can also be found by their names. Any value is valid.
+// References to layers and linetypes. `getObjectIdFromName` finds a layer or linetype by its name. `validateValue`
+// accepts every value.
 class VyreAttributeTypeInfoLayerId : public VyreAttributeTypeInfoObjectId {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoLayerId);
 
@@ -109,7 +112,7 @@ class VyreAttributeTypeInfoLineTypeId : public VyreAttributeTypeInfoObjectId {
 
 // --- entries in the drawing's dictionaries ---
 
-// A plot style. "ERROR" is shown if the drawing has no dictionary of plot styles.
+// A reference to a plot style. "ERROR" is shown if the drawing has no dictionary of plot styles.
 class VyreAttributeTypeInfoPlotStyleId : public VyreAttributeTypeInfoObjectId {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoPlotStyleId);
 
@@ -117,8 +120,8 @@ class VyreAttributeTypeInfoPlotStyleId : public VyreAttributeTypeInfoObjectId {
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
 };
 
-// A layout, shown as "Plan (paper)". If the layout doesn't exist any more, the model layout of the object's drawing is
-// shown.
+// A reference to a layout, shown as "Plan (paper)". If the layout doesn't exist any more, the name of the drawing's
+// model layout is shown instead.
 class VyreAttributeTypeInfoPageLayOutId : public VyreAttributeTypeInfoObjectId {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoPageLayOutId);
 
@@ -127,7 +130,7 @@ class VyreAttributeTypeInfoPageLayOutId : public VyreAttributeTypeInfoObjectId {
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
 };
 
-// An entity that users can choose from a list.
+// A reference to an entity that users choose from a list. Other modules store the list here. This class doesn't use it.
 class VyreAttributeTypeInfoEntityId : public VyreObjectIdTypeInfo<kChooseEntity> {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoEntityId);
 
@@ -162,7 +165,7 @@ class VyreAttributeTypeInfoDisplayRepresentationId : public VyreAttributeTypeInf
 };
 
 // --- styles of the product ---
-// The enum map determines which styles users can choose (settings/styles/StyleEnumMaps.h).
+// Users choose a style from the type info's enum map (see settings/styles/StyleEnumMaps.h).
 
 class VyreAttributeTypeInfoEntityStyleId : public VyreAttributeTypeInfoObjectId {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoEntityStyleId);
@@ -174,7 +177,8 @@ protected:
     explicit VyreAttributeTypeInfoEntityStyleId(VyreHostCallbackIndex dialog) : VyreAttributeTypeInfoObjectId(dialog) {}
 };
 
-// `duplicate` returns a VyreAttributeTypeInfoEntityStyleId with the same dialog, not an object of these classes.
+// These two classes only choose the dialog. They don't override `duplicate`, so their copies are objects of the class
+// VyreAttributeTypeInfoEntityStyleId that open the same dialog.
 class VyreAttributeTypeInfoGradingCriteriaSetId : public VyreAttributeTypeInfoEntityStyleId {
 public:
     VyreAttributeTypeInfoGradingCriteriaSetId() : VyreAttributeTypeInfoEntityStyleId(kChooseGradingCriteriaSet) {}
@@ -184,12 +188,13 @@ public:
     VyreAttributeTypeInfoGradingCriteriaId() : VyreAttributeTypeInfoEntityStyleId(kChooseGradingCriteria) {}
 };
 
-// A list of styles, shown as "Main road, Path" or, if abbreviated, as "Main road, ...".
+// A list of references to styles, shown as "Main road, Path". If `abbreviate` is set, only the first style is shown:
+// "Main road, ...".
 class VyreAttributeTypeInfoEntityStyleIdVector : public VyreAttributeTypeInfoEntityStyleId {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoEntityStyleIdVector);
 
     VyreAttributeTypeInfoEntityStyleIdVector() = default;
-    // Accepts the value if there is at least one style and all of them are valid.
+    // Accepts the value if the list contains at least one style and all styles are valid.
     bool validateValue(const VyreAttribute& value, OxDbObjectId object, CString* message,
                        char16_t typed) const override;
     CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format,

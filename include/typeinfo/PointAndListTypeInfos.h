@@ -3,9 +3,9 @@
 #include "settings/base/SettingIds.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
-// Points and vectors with two or three coordinates, shown as "(10.00m,20.00m)". Each coordinate is formatted as a
-// length, with the object's settings for coordinates. Typed coordinates are in the drawing's unit unless they name
-// another one. Parentheses, commas and blanks only separate them.
+// Points and vectors with two or three coordinates, shown as "(10.00m,20.00m)". The object's settings for coordinates
+// determine the format. Users separate typed coordinates by commas, blanks or parentheses. A coordinate without a unit
+// is in the drawing's unit.
 class VyreCoordinatesTypeInfo : public VyreAttributeTypeInfo {
 public:
     bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;
@@ -20,9 +20,9 @@ public:
 
 protected:
     struct Rule {
-        bool isVector = false;  // false: points
+        bool isVector = false;  // if false, the values are points
         bool allowsFlat = true, allowsSpatial = true;
-        const char16_t* kindNames;  // the kinds as they are named in messages
+        const char16_t* kindNames;  // the allowed kinds of values, for error messages
     };
     explicit VyreCoordinatesTypeInfo(const Rule& rule) : rule_(rule) { setUp({.settingsGroup = kCoordinateSettings}); }
 
@@ -44,7 +44,8 @@ protected:
     using VyreCoordinatesTypeInfo::VyreCoordinatesTypeInfo;
 };
 
-// The first of these two classes only accepts points with two coordinates, the second one only points with three.
+// VyreAttributeTypeInfoPoint2d only accepts points with two coordinates, VyreAttributeTypeInfoPoint3d only points with
+// three.
 class VyreAttributeTypeInfoPoint2d : public VyreAttributeTypeInfoPoint {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoPoint2d);
 
@@ -56,7 +57,7 @@ class VyreAttributeTypeInfoPoint3d : public VyreAttributeTypeInfoPoint {
     VyreAttributeTypeInfoPoint3d() : VyreAttributeTypeInfoPoint({.allowsFlat = false, .kindNames = u"k3DPOINT"}) {}
 };
 
-// Users can type only the x coordinate.
+// A vector. When users type a vector, they can leave out the last coordinates, which are then 0.
 class VyreAttributeTypeInfoVector : public VyreCoordinatesTypeInfo {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoVector);
 
@@ -64,8 +65,8 @@ class VyreAttributeTypeInfoVector : public VyreCoordinatesTypeInfo {
         : VyreCoordinatesTypeInfo({.isVector = true, .kindNames = u"k2DVECTOR' or non-'k3DVECTOR"}) {}
 };
 
-// Lists of numbers. Labels show lists of distances and directions, with each number on a new line. The property palette
-// shows no lists.
+// Lists of numbers. Only lists of distances and directions can be shown, and only in labels, with each number on a new
+// line. The property palette shows an empty string.
 class VyreAttributeTypeInfoArray : public VyreAttributeTypeInfo {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoArray);
 
@@ -82,7 +83,7 @@ class VyreAttributeTypeInfoArray : public VyreAttributeTypeInfo {
     const VyreEnumMap* getUnitFormatEnumMap() const override;
     const VyreEnumMap* getAngleFormatEnumMap() const override;
     const VyreEnumMap* getFormatEnumMap2609() const override;
-    // For directions, adds the setting for the sign, although users can't choose it.
+    // For lists of directions, the result includes the code for the sign, although users can't change this setting.
     KivULongList getFormatValues(const IVyreAttributeBin* bin) const override;
     std::uint32_t getSettingsGroupId() const override {
         return listKind_ == kDistances ? kDistanceSettings : listKind_ == kDirections ? kDirectionSettings : 0u;
@@ -96,7 +97,7 @@ private:
 };
 
 // A date and time, shown and typed in the user's time zone and format. Times from 1900 to 1969 are shown as an empty
-// string, and earlier ones as the start of 1970.
+// string, and times before 1900 as the first of January 1970.
 class VyreAttributeTypeInfoFileTime : public VyreAttributeTypeInfo {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoFileTime);
 

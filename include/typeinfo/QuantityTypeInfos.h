@@ -15,7 +15,8 @@ class VyreAttributeTypeInfoVolume : public VyreMeasuredTypeInfo<> {
     explicit VyreAttributeTypeInfoVolume(std::uint32_t rangeMode = kWithinBounds)
         : VyreMeasuredTypeInfo(VyreMeasured::Volume, rangeMode) {}
 };
-// Speeds are stored in km/h or, in imperial drawings, in mph. Runoff velocities are stored in m/s or ft/s.
+// Velocities are stored in km/h or, in imperial drawings, in mph. Runoff velocities are stored in m/s or, in imperial
+// drawings, in ft/s.
 class VyreAttributeTypeInfoVelocity : public VyreMeasuredTypeInfo<> {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoVelocity);
     explicit VyreAttributeTypeInfoVelocity(std::uint32_t rangeMode)
@@ -37,21 +38,22 @@ class VyreAttributeTypeInfoPressure : public VyreMeasuredTypeInfo<> {
         : VyreMeasuredTypeInfo(VyreMeasured::Pressure, rangeMode) {}
 };
 
-// Always shown in cubic metres or cubic feet per second, in the format for plain numbers. Users can type the number
-// with or without this unit.
+// Flow rates, always shown in cubic metres or cubic feet per second, with the format settings for plain numbers. Users
+// can type the number with or without this unit.
 class VyreAttributeTypeInfoFlow : public VyreMeasuredTypeInfo<> {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoFlow);
     explicit VyreAttributeTypeInfoFlow(std::uint32_t rangeMode) : VyreMeasuredTypeInfo(VyreMeasured::Flow, rangeMode) {}
 
     bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;
-    // Ignores `format` and uses the settings of the drawing.
+    // Uses the format from the drawing's settings instead of `format`.
     CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
 
 protected:
     VyreFormatInfo getObjectFormat(OxDbObjectId object) const override;
 };
 
-// Stored in centimetres or inches per hour, but shown and typed in millimetres or inches.
+// Rainfall in one hour. Metric drawings store it in centimetres, but users see and type millimetres. Imperial drawings
+// use inches for both.
 class VyreAttributeTypeInfoRainfallIntensity : public VyreMeasuredTypeInfo<VyreAttributeTypeInfoNonNegativeDouble> {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoRainfallIntensity);
     explicit VyreAttributeTypeInfoRainfallIntensity(std::uint32_t rangeMode)

@@ -2,8 +2,8 @@
 
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
-// Shares the ownership of a type info with the registry and with other objects of this class. The last owner deletes
-// the type info.
+// A pointer that shares the ownership of a type info with the registry and with other SharedTypeInfo objects. The last
+// owner deletes the type info.
 class SharedTypeInfo {
 public:
     SharedTypeInfo(std::nullptr_t = nullptr) {}

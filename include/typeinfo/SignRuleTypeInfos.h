@@ -2,20 +2,22 @@
 
 #include "typeinfo/VyreAttributeTypeInfoDouble.h"
 
-// Doubles that must have a certain sign: lengths of pipes, factors, depths.
+// Numbers that must have a certain sign, such as the length of a pipe, which can't be negative.
 //
-// If the attribute isn't a plain double but, for example, an expression, its number is checked. If the number is valid,
-// the value is accepted, although `message` says that it isn't a plain double. The range mode is stored, but not used.
+// The attribute can also contain an expression instead of a plain number. `validateValue` then checks the result of the
+// expression. If the result is valid, `validateValue` returns true, but still sets `message` to a warning that the
+// value isn't a plain number. The range mode is stored, but not used.
 class VyreSignRuleTypeInfo : public VyreAttributeTypeInfoDouble {
 public:
     bool validateValue(const VyreAttribute& value, OxDbObjectId object, CString* message,
                        char16_t typed) const override;
     const VyreEnumMapStatic* getFormatComponentEnumMap() const override;
-    // Limits the bounds to `vyreNumberLimit` only if the rule is kNotNegative.
+    // Sets the range. If the rule is kNotNegative, bounds beyond `vyreNumberLimit` are replaced by this limit. With
+    // other rules, the bounds are used as they are.
     void setRange(double minimum, double maximum, bool minimumInclusive, bool maximumInclusive) override;
 
 protected:
-    // `sign` is the rule of the class: kNotZero or one of the values after it in `VyreRangeMode`.
+    // `sign` is the rule for all values of the class: one of the values of `VyreRangeMode` from kNotZero on.
     VyreSignRuleTypeInfo(VyreRangeMode sign, std::uint32_t rangeMode);
 
 private:

@@ -11,15 +11,15 @@ enum VyreCharacterRule : std::uint32_t {
     kNoBlanks = 4
 };
 
-// Strings, and atoms, which are shown and typed by their names. The length is checked when text is read and when a
-// value is validated, but the characters are only checked by `validateValue`.
+// Strings. The attribute can also contain an atom, which is shown and typed by its name. `parseValue` and
+// `validateValue` both check the length, but only `validateValue` checks which characters the string contains.
 class VyreAttributeTypeInfoString : public VyreAttributeTypeInfo {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoString);
     VYRE_DECLARE_CLASS(VyreAttributeTypeInfoString);
 
     explicit VyreAttributeTypeInfoString(std::uint32_t characterRule = kAnyCharacter)
         : VyreAttributeTypeInfoString(characterRule, {.editor = kTextEditor, .callback = kEditText}) {}
-    // If the attribute is an atom and there is no atom with this name, creates one.
+    // If the attribute contains an atom and no atom has the typed name, creates an atom with this name.
     bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;
     bool validateValue(const VyreAttribute& value, OxDbObjectId object, CString* message,
                        char16_t typed) const override;
@@ -28,7 +28,7 @@ class VyreAttributeTypeInfoString : public VyreAttributeTypeInfo {
     const VyreEnumMapStatic* getFormatComponentEnumMap() const override {
         return cachedMap(kComponentList, {kCaseComponent});
     }
-    // The format is the same for all objects: upper and lower case are left unchanged.
+    // Ignores the object's settings: upper and lower case are always shown as they were typed.
     std::uint32_t getFormatValue(std::uint32_t component, const IVyreAttributeBin*) const override {
         return component == kCaseComponent ? 2449 : 0;
     }
@@ -47,8 +47,8 @@ private:
     std::uint32_t characterRule_, shortest_ = 0, longest_ = 4096;
 };
 
-// Multiline text with formatting codes. The numbered properties belong to the text editor: the type info stores them,
-// but doesn't use them.
+// Multiline text with formatting codes. The numbered text properties are data of the text editor. This class stores
+// them, but doesn't use them.
 class VyreAttributeTypeInfoMTextString : public VyreAttributeTypeInfoString {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoMTextString);
 
@@ -91,7 +91,7 @@ public:
     }
 };
 
-// Names of 1 to 128 characters, all of which the host must allow in names.
+// Names of objects, with 1 to 128 characters. Characters that the host forbids in names are refused.
 class VyreAttributeTypeInfoObjectNameString : public VyreAttributeTypeInfoString {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoObjectNameString);
 
@@ -102,13 +102,13 @@ class VyreAttributeTypeInfoObjectNameString : public VyreAttributeTypeInfoString
     static bool isValidObjectName(const CString& name);
 };
 
-// Templates for names, such as "Road <[Next Counter]>".
+// Templates from which names for new objects are made, such as "Road <[Next Counter]>".
 template <VyreHostCallbackIndex callback>
 class VyreNameTemplateTypeInfo : public VyreAttributeTypeInfoString {
 public:
     VyreNameTemplateTypeInfo()
         : VyreAttributeTypeInfoString(kAnyCharacter, {.editor = kDialogEditor, .callback = callback}) {}
-    // The copy doesn't get the `templateWord`, unlike a copy made by `duplicate`.
+    // Doesn't copy `templateWord`. To copy it too, call `duplicate`.
     VyreNameTemplateTypeInfo(const VyreNameTemplateTypeInfo& other) : VyreAttributeTypeInfoString(other) {}
     std::unique_ptr<VyreAttributeTypeInfo> duplicate() const override {
         auto copy = std::make_unique<VyreNameTemplateTypeInfo>(*this);
@@ -116,7 +116,7 @@ public:
         return copy;
     }
 
-    // A number that belongs to the template editor. The type info stores it, but doesn't use it.
+    // A number for the template editor. This class stores the number, but doesn't use it.
     const std::uint32_t& templateWord() const { return templateWord_; }
     void setTemplateWord(const std::uint32_t& word) { templateWord_ = word; }
 
@@ -129,15 +129,15 @@ private:
 using VyreAttributeTypeInfoNameTemplateString = VyreNameTemplateTypeInfo<kEditNameTemplate>;
 using VyreAttributeTypeInfoNameTemplateNoFormatString = VyreNameTemplateTypeInfo<kEditNameTemplateWithoutFormat>;
 
-// A hatch pattern and the way it is drawn. The meaning of the numbers is only known to the pattern editor.
+// A hatch pattern and the way it is drawn. Only the pattern editor knows what the numbers mean.
 struct VyreHatchPatternData {
     CString name;
     double reals[3] = {};
     std::int32_t integers[3] = {};
 };
 
-// The attribute contains the whole VyreHatchPatternData as text. Users see the name of the pattern, and choose another
-// pattern in a dialog.
+// The attribute contains the whole VyreHatchPatternData as text. Users only see the name of the pattern. They choose
+// another pattern in a dialog.
 class VyreAttributeTypeInfoHatchPattern : public VyreAttributeTypeInfoString {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoHatchPattern);
 
@@ -147,11 +147,11 @@ class VyreAttributeTypeInfoHatchPattern : public VyreAttributeTypeInfoString {
         return formatValueForObject(value, OxDbObjectId());
     }
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
-    // Gets the text to store in the attribute.
+    // Sets `text` to the text that an attribute stores for this pattern.
     virtual void formatPatternText(const VyreHatchPatternData& pattern, CString& text) const;
 };
 
-// A station that is stored as formatted text.
+// A station that is stored as text, such as "1+23.45".
 class VyreAttributeTypeInfoStationFormatted : public VyreAttributeTypeInfoString {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoStationFormatted);
 
@@ -159,7 +159,8 @@ class VyreAttributeTypeInfoStationFormatted : public VyreAttributeTypeInfoString
     const VyreEnumMapStatic* getFormatComponentEnumMap() const override { return nullptr; }
 };
 
-// Always shown as ten asterisks. The value itself is plain text, so keep it out of logs and exports.
+// A password, always shown as ten asterisks. The attribute contains the password in plain text, so keep the value out
+// of logs and exports.
 class VyreAttributeTypeInfoPasswordString : public VyreAttributeTypeInfoString {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoPasswordString);
 
@@ -168,18 +169,20 @@ class VyreAttributeTypeInfoPasswordString : public VyreAttributeTypeInfoString {
     }
 };
 
-// Several values, each shown by its own type info. Users can't type them.
+// A list of attributes, shown as "a, 5, c". Each attribute is formatted by its own type info. Users can't type such a
+// list.
 class VyreAttributeTypeInfoAttributeVector : public VyreAttributeTypeInfoString {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoAttributeVector);
 
     bool parseValue(const CString&, VyreAttribute&, OxDbObjectId, CString*) const override { return false; }
     bool validateValue(const VyreAttribute&, OxDbObjectId, CString*, char16_t) const override { return false; }
-    // Uses the settings of the drawing.
+    // Formats the attributes with the drawing's settings. Only the letter case is taken from `format`.
     CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
 };
 
-// Files, which users choose in a dialog. The type info stores the data of the dialog, but doesn't use them.
+// The name of a file, which users choose in a dialog. `fileWord` and `fileData` are data of this dialog. This class
+// stores them, but doesn't use them.
 class VyreAttributeTypeInfoFileName : public VyreAttributeTypeInfoString {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoFileName);
 

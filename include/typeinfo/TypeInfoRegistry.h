@@ -8,33 +8,33 @@
 class OxDbDatabase;
 class VyreAttributeTypeInfo;
 
-// Registers type infos for attribute ids. `VyreAttribute::getTypeInfo` and `lookupTypeInfo` find them, and
-// `unregisterTypeInfo` removes them.
+// The registry contains the type infos of attribute ids. `VyreAttribute::getTypeInfo` and `lookupTypeInfo` find the
+// type info of an id. `VyreAttribute::unregisterTypeInfo` removes the type info of a user-defined attribute.
 //
-// The type infos of built-in attributes are stored for the whole process, those of user-defined attributes with the
-// drawing that defines them. If there is no such drawing, or it doesn't have the module's data, they are stored for the
-// process too.
+// The type infos of built-in attributes are the same for all drawings. A user-defined attribute belongs to a drawing,
+// so its type info is stored with this drawing. If `drawing` is null or has no data of this module, the type info is
+// stored for all drawings.
 //
-// The registry owns the type infos, and destroys them when no id uses them any more. If an id is registered again, the
-// new type info replaces the old one. Each registration gives the type info the next registration number. Users see
+// The registry owns the type infos, and destroys a type info when no id uses it any more. If an id is registered again,
+// the new type info replaces the old one. Each registration gives the type info the next registration number. Users see
 // attributes in the order of these numbers.
 //
-// `module` is the module that registers the type info. When this module is unloaded, its type infos are removed from
-// the process, and any type infos of other modules that they had replaced are restored.
+// `module` is the module that registers the type info. When this module is unloaded, its type infos are removed. If
+// they had replaced type infos of other modules, the replaced ones are restored.
 
 // Returns false if `info` is null.
 bool registerAttributeTypeInfo(std::uint32_t id, std::unique_ptr<VyreAttributeTypeInfo> info,
                                OxDbDatabase* drawing = nullptr, const void* module = moduleInstanceHandle);
-// Registers the same type info for another id, or for the same id again.
+// Registers a type info that is already in the registry, for another id or again for the same id.
 bool registerAttributeTypeInfo(std::uint32_t id, VyreAttributeTypeInfo& info, OxDbDatabase* drawing = nullptr,
                                const void* module = moduleInstanceHandle);
-// Removes everything that the module has registered for the process. This happens automatically when the module is
-// unloaded.
+// Removes all type infos that the module has registered, except those stored with drawings. This happens automatically
+// when the module is unloaded.
 void releaseTypeInfosOf(const void* module);
-// Returns an estimate in bytes, as described in Utils/MemoryUsage.h. It includes the list of attributes whose text may
-// contain property-field codes, but not the type infos in drawings.
+// Returns how much memory the registry uses: an estimate in bytes, as described in Utils/MemoryUsage.h. This includes
+// `VyreAttribute::s_PropertyTextAttrList`, but not the type infos stored with drawings.
 std::uint64_t typeInfoMemoryUsage();
 
-// Registers the names of the kinds of values, and a type info for each kind. Attributes without a type info of their
-// own use that of their kind. Called once, when the module starts.
+// Registers a name and a type info for each kind of value, such as integers and strings. An attribute that has no type
+// info uses the type info of its kind. Called once, when the module starts.
 void registerDataTypeInfos();

@@ -24,7 +24,7 @@ enum VyreEditorKind : std::uint32_t {
     kNoEditor = 0,
     kTextEditor = 1,
     kListEditor = 2,
-    kDialogEditor = 6,  // opens the dialog of the type info's host callback
+    kDialogEditor = 6,  // a dialog, opened by the type info's host callback
     kUnitEditor = 7,
     kColorEditor = 8,
     kPointModeEditor = 9,
@@ -35,7 +35,8 @@ enum VyreEditorKind : std::uint32_t {
 
 enum class VyreUnitConversion { Done, NothingToConvert, Failed };
 
-// Is notified when a type info begins or stops being used by more than one value.
+// A listener for the number of values that use a type info. `shared` is true if more than one value now uses it, and
+// false if only one value or none still does.
 class VyreTypeInfoUseListener {
 public:
     virtual void sharedChanged(const bool& shared) = 0;
@@ -45,15 +46,15 @@ protected:
 };
 
 // The meaning of an attribute: how its values are shown, read from typed text, checked and converted, and how the
-// property palette presents them. A `VyreAttribute` only knows its id and value. Everything else is in the type info of
-// its id:
+// property palette presents them. A `VyreAttribute` only knows its id and value. Everything else is in the type info
+// for this id:
 //
 //     const VyreAttribute width = …;
 //     const VyreAttributeTypeInfo* info = VyreAttribute::getTypeInfo(width.id(), drawing);
 //     info->formatValueForObject(width, road.getDrawingSettings());  // "12.50m"
 //
-// If a function refuses a value or typed text, it returns false and sets `message`, which may be null, to the reason.
-// No function throws an exception.
+// If a function refuses a value or typed text, it returns false and sets `message` to the reason. `message` may be
+// null. No function throws an exception.
 //
 // Type infos in the registry have a reference count, so don't delete them. Don't reorder the virtual functions: other
 // modules are compiled against this order.
@@ -72,6 +73,7 @@ protected:
 //                           .settingsGroup = kTimeSettings,
 //                           .unitSettingId = kTimeSettings | VyreFormatPart::Unit});
 //                }
+//            };
 //
 //     2. For a quantity with a unit, derive the class from VyreMeasuredTypeInfo. Add the quantity to `VyreMeasured`,
 //        and a row at the same position to the table in MeasuredTypeInfo.cpp.
@@ -80,9 +82,9 @@ protected:
 //            const VyreEnumMap* getUnitEnumMap() const override { return cachedMap(kUnitList, {kMetre, kFoot}); }
 //
 //     4. Write a copy constructor only if copies must not have all the data of the original.
-//     5. If the host must know the class by its name, add `VYRE_DECLARE_CLASS` to the class, and a line with the class,
-//        its base class and the id of its display name to the source file. The host creates objects without arguments,
-//        so all parameters of the constructor need default values.
+//     5. If the host must know the class by its name, add `VYRE_DECLARE_CLASS` to the class. Add the line below to the
+//        source file, with the class, its base class and the id of its display name. The host creates objects without
+//        arguments, so all parameters of the constructor need default values.
 //
 //            VYRE_DEFINE_TYPE_INFO_CLASS(VyreAttributeTypeInfoArea, VyreAttributeTypeInfoDouble, 21091)
 //
@@ -93,9 +95,10 @@ class VyreAttributeTypeInfo : public OxRxObject {
     using ValueMap = std::map<std::uint32_t, CString>;
     static constexpr char16_t noTyping = 0xFFFF;
 
-    // `unitSettingId` is the drawing's setting for the unit in which values are shown, or 0 if there is none.
+    // `unitSettingId` is the id of the drawing's setting for the unit in which values are shown, or 0 if there is none.
     explicit VyreAttributeTypeInfo(std::uint32_t unitSettingId = 0) { copied_.unitSettingId = unitSettingId; }
-    // The copy isn't registered and has no uses. It can be edited, and has no category name of its own.
+    // The copy isn't registered, and no value uses it yet. It is editable and has no category name, whatever the
+    // original has.
     VyreAttributeTypeInfo(const VyreAttributeTypeInfo& other);
     VyreAttributeTypeInfo& operator=(const VyreAttributeTypeInfo&) = delete;
     ~VyreAttributeTypeInfo() override;
@@ -104,16 +107,16 @@ class VyreAttributeTypeInfo : public OxRxObject {
     virtual std::unique_ptr<VyreAttributeTypeInfo> duplicate() const = 0;
 
     // --- values ---
-    // `object` is the node of the settings tree that determines the unit and the format. Don't pass an entity, because
-    // it has no such settings.
+    // `object` is a node of the settings tree. Its settings determine the unit and the format. Don't pass an entity,
+    // because entities have no such settings.
     virtual bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const = 0;
-    // `typed` is the character that the user has just typed, or `noTyping`.
+    // Checks whether a value is allowed. `typed` is the character that the user has just typed, or `noTyping`.
     virtual bool validateValue(const VyreAttribute& value, OxDbObjectId object, CString* message,
                                char16_t typed) const = 0;
     virtual CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format,
                                 OxDbDatabase* drawing) const = 0;
     virtual CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const = 0;
-    // Returns the result of `formatValue` for use in multiline text, where braces, carets and backslashes have a
+    // Returns the text of `formatValue`, escaped for multiline text, where braces, carets and backslashes have a
     // special meaning.
     virtual CString formatValueText(const VyreAttribute& value, const VyreFormatInfo& format,
                                     OxDbDatabase* drawing) const;
@@ -121,33 +124,37 @@ class VyreAttributeTypeInfo : public OxRxObject {
     virtual VyreUnitConversion convertUnits(VyreAttribute& value, const VyreFormatInfo& format,
                                             OxDbDatabase* drawing) const;
     virtual VyreUnitConversion convertUnitsForObject(VyreAttribute& value, OxDbObjectId object) const;
-    // If the values are object ids, returns the object with this name. Otherwise returns the null id.
+    // Returns the id of the object with this name. If the attribute doesn't contain object ids, returns the null id.
     virtual OxDbObjectId getObjectIdFromName(const CString& name, OxDbDatabase* drawing) const;
 
     // --- the values to choose from ---
-    // A type info has at most one enum map. In list mode, it can have any number of them. It owns the maps.
+    // An enum map is a list of values from which users choose, with a name for each value. A type info owns one enum
+    // map or none. In list mode, which some classes support, it can own several enum maps.
     virtual const VyreEnumMap* getEnumMapAt(std::size_t index) const;
     virtual const VyreEnumMap* getEnumMap() const { return getEnumMapAt(0); }
-    // If there is no enum map, `map` is left unchanged.
+    // Sets `map` to a copy of an enum map. If the type info doesn't have this enum map, `map` is left unchanged.
     virtual void cloneEnumMapAt(std::size_t index, std::unique_ptr<VyreEnumMap>& map) const;
     virtual void cloneEnumMap(std::unique_ptr<VyreEnumMap>& map) const;
     virtual bool usesEnumMapList() const { return copied_.usesEnumMapList; }
-    // The base class always switches list mode off, whatever the argument is.
+    // Switches list mode on or off. The base class doesn't support list mode, so it always switches it off.
     virtual void resetEnumMapList(const bool&) { copied_.usesEnumMapList = false; }
-    // Gets the number of values in each enum map, and returns how many maps there are.
+    // Sets `sizes` to the number of values in each enum map, and returns the number of enum maps.
     virtual int getEnumMapSizes(std::vector<std::uint32_t>& sizes, OxDbDatabase* drawing) const;
-    // Replaces the enum map. Null removes it. In list mode, this adds a map instead.
+    // Replaces the enum map, or removes it if `map` is null. In list mode, adds `map` to the other enum maps instead.
     virtual void setEnumMap(std::unique_ptr<VyreEnumMap> map);
-    // Returns the number that a name in the value's editor stands for, or -1 if this type info has no such names.
+    // Returns the number for a name that the user chooses, such as 1 for the colour "Red". Returns -1 if this class has
+    // no such names.
     virtual std::int32_t findNamedValue(const CString&) const { return -1; }
-    // Strings for single values. If there are none, `getValueMap` returns null and `copyValueMap` returns false.
+    // A value map contains strings for certain values. The type info only stores it for other modules. If there is no
+    // value map, `getValueMap` returns null and `copyValueMap` returns false.
     virtual const ValueMap* getValueMap() const { return copied_.valueMap ? &*copied_.valueMap : nullptr; }
     virtual bool copyValueMap(ValueMap& map) const;
     virtual void setValueMap(const ValueMap& map) { copied_.valueMap = map; }
 
-    // --- the format settings that users can choose when text shows the value in a special format ---
-    // These functions return null if a setting doesn't apply. The number in a name is the first code in the list.
-    virtual const VyreEnumMap* getAttributeEnumMap() const;  // units for the drawing's unit setting
+    // --- the choices for each setting of a number format ---
+    // Users can choose a format for each value that is shown in text. A function returns null if its setting doesn't
+    // apply to this class. The number in a function's name is the first code in its list (FormatEnumerations.h).
+    virtual const VyreEnumMap* getAttributeEnumMap() const;  // units for the setting `getUnitSettingId`
     virtual const VyreEnumMapStatic* getFormatComponentEnumMap() const { return findCachedMap(kComponentList); }
     virtual const VyreEnumMap* getUnitEnumMap() const { return findCachedMap(kUnitList); }
     virtual const VyreEnumMap* getPrecisionEnumMap(std::uint32_t numberForm) const;
@@ -168,8 +175,9 @@ class VyreAttributeTypeInfo : public OxRxObject {
     virtual const VyreEnumMap* getMinDisplayWidthEnumMap() const;
 
     // --- the format settings of an object, as codes ---
-    // `getFormatValues` returns the codes of all components that the type info has, or none if `bin` is null. Classes
-    // whose settings don't come from the object override `getFormatValue`.
+    // A component is one setting of a format, such as the precision (VyreFormatComponent). `bin` contains the object's
+    // settings, and may be null. `getFormatValues` returns the codes of all components. Classes that show all objects'
+    // values in the same format override `getFormatValue`.
     virtual KivULongList getFormatValues(const IVyreAttributeBin* bin) const;
     virtual std::uint32_t getFormatValue(std::uint32_t component, const IVyreAttributeBin* bin) const;
     virtual std::uint32_t getSettingsGroupId() const { return copied_.settingsGroupId; }
@@ -187,11 +195,12 @@ class VyreAttributeTypeInfo : public OxRxObject {
     // --- the format settings of an object, by its id ---
     KivULongList getFormatSettings(OxDbObjectId object) const;
     std::uint32_t getFormatValueForObject(std::uint32_t component, OxDbObjectId object) const;
-    // Returns all settings together, as they are needed to format a number.
+    // Returns all format settings of the object in the form that functions for formatting numbers need.
     VyreFormatInfo getFormatInfo(OxDbObjectId object) const;
 
     // --- presentation ---
-    // Strings are loaded from the resource modules by their ids, unless a string has been set.
+    // Each string is loaded from a resource module by its id, unless a function such as `setDisplayName` has set the
+    // string itself.
     CString getDisplayName() const;
     CString getDescription() const;
     CString getCategoryName() const;
@@ -200,14 +209,16 @@ class VyreAttributeTypeInfo : public OxRxObject {
     void setCategoryName(const CString& text) { categoryName_ = text; }
     void setDisplayNameId(std::uint32_t id) { copied_.displayNameId = id; }
     void setDescriptionId(std::uint32_t id) { copied_.descriptionId = id; }
-    // The string for the display name can come from a different module than the others.
+    // The resource module that contains the display name. If it isn't set, the display name is loaded from the module
+    // for the other strings, which `setResourceModule` sets.
     void setDisplayNameModule(const CString& module) { copied_.displayNameModule = module; }
     void setResourceModule(const CString& module) { copied_.resourceModule = module; }
-    // The module for `getDefaultResourceInstance`, which returns null if the name is empty.
+    // Sets the module whose handle `getDefaultResourceInstance` returns. If the name is empty, that function returns
+    // null.
     void setDefaultResourceModule(const CString& module) { copied_.instanceModule = module; }
     void* getDefaultResourceInstance() const;
 
-    std::uint32_t getCategory() const { return copied_.category; }  // an atom
+    std::uint32_t getCategory() const { return copied_.category; }  // the id of an atom
     void setCategory(std::uint32_t category) { copied_.category = category; }
     std::uint32_t getSubCategory() const { return copied_.subCategory; }
     void setSubCategory(std::uint32_t category) { copied_.subCategory = category; }
@@ -216,23 +227,26 @@ class VyreAttributeTypeInfo : public OxRxObject {
     std::uint32_t getUnitSettingId() const { return copied_.unitSettingId; }
 
     void setReadOnly(bool readOnly) { copied_.readOnly = readOnly; }
-    // Filters that select attributes by category refuse hidden attributes.
+    // Filters that select attributes by category leave out hidden attributes.
     bool isHidden() const { return copied_.hidden; }
     void setHidden(bool hidden) { copied_.hidden = hidden; }
     bool isEditable() const { return editable_; }
     void setEditable(bool editable) { editable_ = editable; }
-    // If this is false, class nodes only return the attribute's value for the key `VyreDbClassNode::classValueKey`.
+    // Whether a class of objects can have a value for this attribute. If not, the class node in the settings tree
+    // returns its value only for the key `VyreDbClassNode::classValueKey`.
     bool isUserAttribute() const { return copied_.userAttribute; }
     void setUserAttribute(bool userAttribute) { copied_.userAttribute = userAttribute; }
-    // The node in the settings tree that defines the attribute, if a user has defined it.
+    // For a user-defined attribute, the node in the settings tree that contains its definition.
     OxDbObjectId getDefinitionNodeId() const { return definitionNode_; }
     void setDefinitionNodeId(OxDbObjectId node) { definitionNode_ = node; }
 
     void setCallback(VyreHostCallback callback) { copied_.callback = callback; }
-    // Returns false if there is no callback.
+    // Opens the dialog in which users edit the value. Returns false if there is no callback.
     bool invokeCallback(void* edit) const { return copied_.callback && copied_.callback(edit); }
 
-    // --- data for other modules, and the placeholder that field codes show for a missing value ---
+    // --- data for other modules ---
+    // The type info only stores these data. The placeholder is shown in text if an object has no value for the
+    // attribute.
     const CString& getPlaceholder() const { return copied_.placeholder; }
     void setPlaceholder(const CString& text) { copied_.placeholder = text; }
     std::uint32_t getMessageId() const { return copied_.messageId; }
@@ -245,12 +259,12 @@ class VyreAttributeTypeInfo : public OxRxObject {
     void setOwnerData(std::uintptr_t data) { copied_.ownerData = data; }
 
     // --- numbers that are shown as words ---
-    // If this id is set, the enum map shows and reads the values of attributes with this id, whatever the class does
-    // with other attributes. `getEnumValueId` returns true if the id is set and the map has values.
+    // If an enum value id is set, attributes with this id are shown and typed as words from the enum map. The class
+    // handles all other attributes as usual. `getEnumValueId` returns false if no id is set or the enum map is empty.
     bool getEnumValueId(std::uint32_t& id) const;
     void setEnumValueId(std::uint32_t id) { copied_.enumValueId = id; }
-    // These functions return false if the enum map isn't used for the value. The class must then handle the value
-    // itself.
+    // Format, read or check a value by the enum map. If the enum map isn't used for the value, they return false, and
+    // the derived class must handle the value itself.
     bool formatValueByEnumMap(CString& text, const VyreAttribute& value, OxDbObjectId object) const;
     bool formatValueByEnumMap(CString& text, const VyreAttribute& value, const VyreFormatInfo& format,
                               OxDbDatabase* drawing) const;
@@ -259,8 +273,8 @@ class VyreAttributeTypeInfo : public OxRxObject {
                                 char16_t typed) const;
 
     // --- registration ---
-    // Code that shares a registered type info must add a reference. When it releases the last reference, it must delete
-    // the type info. `SharedTypeInfo` does both.
+    // Code that keeps a pointer to a registered type info must add a reference. When it releases the last reference, it
+    // must delete the type info. `SharedTypeInfo` does both.
     void addReference() { ++references_; }
     [[nodiscard]] int releaseReference() { return --references_; }
     std::uint32_t getRegistrationNumber() const { return registrationNumber_; }
@@ -268,10 +282,12 @@ class VyreAttributeTypeInfo : public OxRxObject {
     static std::uint32_t incrementRegistrationCounter() { return ++registrationCounter_; }
     static std::uint32_t getRegistrationCounter() { return registrationCounter_; }
     static void resetRegistrationCounter() { registrationCounter_ = 0; }
-    // Removes the enum maps and the callback that belong to the module.
+    // Called when a module is unloaded. Removes the callback and the enum maps whose code is in this module.
     void forget(const UnloadingModule& module);
 
-    // --- number of values of a user-defined attribute, including those in class nodes and in erased objects ---
+    // --- use count ---
+    // The number of values that a user-defined attribute has. This includes the values in erased objects and in the
+    // class nodes of the settings tree.
     int getUseCount() const { return useCount_; }
     int incrementUseCount() { return addToUseCount(1); }
     int decrementUseCount();
@@ -279,7 +295,9 @@ class VyreAttributeTypeInfo : public OxRxObject {
     void addUseListener(VyreTypeInfoUseListener& listener);
     void removeUseListener(VyreTypeInfoUseListener& listener);
 
-    // --- host callbacks: see HostCallbacks.h; the second table contains the hooks ---
+    // --- host callbacks (HostCallbacks.h) ---
+    // The first table contains the callbacks that type infos store. The second table contains the hooks that these
+    // callbacks call.
     static const VyreHostCallbackTable& callbackTable();
     static void setCallbackTable(const VyreHostCallbackTable& table);
     static const VyreHostCallbackTable& secondCallbackTable();
@@ -289,22 +307,22 @@ class VyreAttributeTypeInfo : public OxRxObject {
     std::uint64_t getMemorySize(bool includeSelf) const;
 
 protected:
-    // The values that constructors pass to `setUp`. Members that aren't named get the defaults below, even if the base
-    // class has set other values.
+    // The properties that a constructor sets by `setUp`. Properties that the constructor doesn't name get the default
+    // values below, even if the base class has set other values.
     struct Traits {
         VyreEditorKind editor = kNoEditor;
-        std::uint32_t settingsGroup = 0;  // settings for the format of the values
+        std::uint32_t settingsGroup = 0;  // the group of settings that contains the format
         std::uint32_t unitSettingId = 0;
         VyreHostCallbackIndex callback = kNoHostCallback;
     };
     void setUp(const Traits& traits);
     static VyreHostCallback hostCallback(VyreHostCallbackIndex index);
-    // For classes that can have a list of enum maps.
+    // Switches list mode on or off, in which a type info can have several enum maps.
     void setUsesEnumMapList(bool usesList) { copied_.usesEnumMapList = usesList; }
 
-    // The format settings for which a type info can offer a list of choices. `cachedMap` returns these choices as an
-    // enum map, which is created at the first call and then kept. `codes` are the codes in FormatEnumerations.h or, for
-    // `kUnitList`, unit codes (UnitTable.h).
+    // The settings of a number format, such as the precision. `cachedMap` returns the choices for a setting as an enum
+    // map. The first call creates this enum map from `codes`, and later calls return the same one. `codes` are the
+    // codes in FormatEnumerations.h or, for `kUnitList`, unit codes (UnitTable.h).
     enum FormatList {
         kDrawingUnitList,
         kComponentList,
@@ -331,12 +349,13 @@ protected:
     const VyreEnumMapStatic* cachedMap(FormatList list, std::initializer_list<std::uint32_t> codes) const;
     const VyreEnumMapStatic* findCachedMap(FormatList list) const { return formatMaps_[list].get(); }
 
-    // Return the size of the object itself, and of the memory that only the derived class has allocated.
+    // The parts of `getMemorySize` that depend on the derived class: the size of the object itself, and the memory that
+    // the members of the derived class have allocated.
     virtual std::uint64_t objectSize() const { return sizeof *this; }
     virtual std::uint64_t ownMemory() const { return 0; }
 
 private:
-    // Everything that a copy takes over unchanged.
+    // The members that the copy constructor copies unchanged.
     struct Copied {
         CString displayNameModule, resourceModule, instanceModule = vyreResourceModule, placeholder = u"???";
         CString displayName, description;
@@ -350,9 +369,9 @@ private:
         bool usesEnumMapList = false, readOnly = false, hidden = false, userAttribute = true;
     };
 
-    // Returns whether the enum map is used for this value.
+    // Returns whether the value is shown as a word from the enum map.
     bool isEnumValue(const VyreAttribute& value) const;
-    // Returns an enum map of all codes from `first` to `last` that have a string.
+    // Returns an enum map of the codes from `first` to `last`. Codes without a string are left out.
     const VyreEnumMap* cachedMapOfRange(FormatList list, std::uint32_t first, std::uint32_t last) const;
     const VyreEnumMapStatic* createCachedMap(FormatList list, const KivULongList& codes) const;
 
@@ -374,8 +393,8 @@ inline std::uint64_t memoryUsage(const VyreAttributeTypeInfo& info, bool include
     return info.getMemorySize(includeSelf);
 }
 
-// Use this in each class whose `duplicate` must return an object of the same class. Without it, `duplicate` returns an
-// object of the base class.
+// Use this macro in each class whose copies must belong to the same class. Without it, `duplicate` returns an object of
+// the base class.
 #define VYRE_TYPE_INFO(Class)                                           \
 protected:                                                              \
     std::uint64_t objectSize() const override {                         \
@@ -388,8 +407,8 @@ public:                                                                 \
     }                                                                   \
     static_assert(true)
 
-// Defines a class that the host knows by its name, so that other modules can create its objects, check for the class,
-// and list it.
+// Registers a class with the host by its name. Other modules can then find the class, create its objects, and check
+// whether an object belongs to it.
 #define VYRE_DEFINE_TYPE_INFO_CLASS(Class, Parent, nameId)                                       \
     VYRE_DEFINE_CLASS(Class, Parent, .creator = oxrxCreate<Class>, .module = vyreResourceModule, \
                       .displayNameId = nameId)

@@ -2,7 +2,7 @@
 
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
-// For values that users never see or type. Refuses all text and all values, and shows nothing.
+// The type info for values that users never see or type. It refuses all text and all values, and shows nothing.
 class VyreAttributeTypeInfoUnimplemented : public VyreAttributeTypeInfo {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoUnimplemented);
 

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-// The numbers that a type info allows. Not all classes support every mode.
+// Says which numbers a type info allows. Not all classes support every mode.
 enum VyreRangeMode : std::uint32_t {
     kAnyNumber = 0,
     kWithinBounds = 1,
@@ -24,7 +24,7 @@ struct VyreNumberRange {
     bool isBelowMaximum(T number) const { return maximumInclusive ? number <= maximum : number < maximum; }
     bool contains(T number) const { return isAboveMinimum(number) && isBelowMaximum(number); }
 
-    // There are four versions of each message about a range, with consecutive ids: for two included bounds, an excluded
-    // maximum, an excluded minimum, and two excluded bounds. Returns the position of the right one.
+    // Each message about a range has four versions with consecutive ids: for two included bounds, an excluded maximum,
+    // an excluded minimum, and two excluded bounds. Returns the number to add to the first id, from 0 to 3.
     std::uint32_t openBounds() const { return 2 * !minimumInclusive + !maximumInclusive; }
 };

@@ -18,7 +18,8 @@ using Codes = std::vector<std::uint32_t>;
 
 namespace {
 
-// Counts its objects, and has the format settings of a length.
+// A type info with the format settings of a length. `alive` is the number of its objects, which shows whether they are
+// deleted.
 class Sample : public VyreAttributeTypeInfoUnimplemented {
     VYRE_TYPE_INFO(Sample);
 
@@ -165,7 +166,7 @@ TEST_F(TypeInfoBaseTest, ShowsTheValuesOfOneIdAsWords) {
     EXPECT_FALSE(info.formatValueByEnumMap(shown, valueOf<std::int32_t>(id + 1, 4), object));
     EXPECT_TRUE(info.parseValueByEnumMap(u"four", value));
     EXPECT_TRUE(value == four);
-    EXPECT_FALSE(info.parseValueByEnumMap(u"4", value));  // this enum map doesn't accept numbers
+    EXPECT_FALSE(info.parseValueByEnumMap(u"4", value));  // this enum map only accepts words
     EXPECT_TRUE(info.validateValueByEnumMap(value, object, nullptr, Sample::noTyping));
     EXPECT_FALSE(info.validateValueByEnumMap(A(id), object, nullptr, Sample::noTyping));
 }
@@ -186,7 +187,7 @@ TEST(MTextEscape, EscapesTheSpecialCharactersOfMultilineText) {
 
 TEST_F(TypeInfoBaseTest, ReadsAnObjectsFormatSettings) {
     const Sample info;
-    // If there are no settings, the codes stand for no unit, no decimals and the whole text.
+    // If the settings contain no format, the codes stand for no unit, no decimals and the whole text.
     EXPECT_EQ(codesIn(info.getFormatSettings(object)),
               (Codes{findUnit(kUnitNone)->settingsCode, kNoDecimals, kWholeText}));
     useFormat(kDistanceSettings, kMillimetre, 3);
@@ -251,7 +252,8 @@ TEST_F(TypeInfoBaseTest, FindsTheSettingsOfADrawing) {
     EXPECT_EQ(getAmbientSettingsNodeId(nullptr), drawing.layerZero());
     EXPECT_EQ(getAmbientSettingsNodeId(&drawing), drawing.layerZero());
 
-    // A side drawing without settings gets new ones, but not while it is being saved.
+    // `side` isn't the working drawing and has no settings. The first call creates settings for it. While a drawing is
+    // being saved, no settings can be created, so those of the working drawing are used.
     OxDbDatabase* const side = host().newDocument();
     oxdbHostApplicationServices()->setWorkingDatabase(&drawing);
     settingsFinders().rootNode = [](OxDbDatabase* of, bool create) {
@@ -408,7 +410,7 @@ TEST_F(TypeInfoBaseTest, ShowsAndReadsPlainNumbers) {
     EXPECT_FALSE(parseDoubleForObject(object, u"3x", real, &message, length, nullptr));
     EXPECT_NE(message, u"");
 
-    // A station must also exist on its alignment.
+    // A typed station is only accepted if its alignment has this station.
     constexpr std::uint32_t station = 0x02004006;
     registerAttributeTypeInfo(station, std::make_unique<VyreAttributeTypeInfoStation>());
     useFormat(kStationSettings, kMetre, 1);

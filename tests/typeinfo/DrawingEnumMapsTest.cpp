@@ -10,7 +10,7 @@ using A = VyreAttribute;
 
 class DrawingEnumMapsTest : public DrawingTest {
 protected:
-    // Returns the text of all values, in the order in which users see them.
+    // Returns the text of each value in the enum map, in the order in which users see the values.
     static std::vector<CString> texts(const VyreEnumMap& map, OxDbDatabase* from) {
         std::vector<CString> texts;
         for (const auto value : map.getValues(from)) texts.push_back(map.getString(value));

@@ -10,7 +10,7 @@ A choice(std::uint32_t value, std::uint32_t kind = A::kENUM) {
     return valueOf<std::uint64_t>(kind, value);
 }
 
-// Returns the choices as the property palette lists them.
+// Returns the text of each choice, in the order in which the property palette lists the choices.
 std::vector<CString> choicesOf(const VyreAttributeTypeInfo& info) {
     std::vector<CString> texts;
     std::unique_ptr<VyreEnumMap> map;
@@ -20,7 +20,7 @@ std::vector<CString> choicesOf(const VyreAttributeTypeInfo& info) {
     return texts;
 }
 
-// An enum map that also accepts the numbers of its values, as maps of blocks do.
+// An enum map in which users can also type the number of a value instead of its text.
 class Numbered : public VyreEnumMapString {
 public:
     using VyreEnumMapString::VyreEnumMapString;

@@ -40,7 +40,8 @@ TEST_F(GradeTypeInfoTest, ShowsAndReadsGradesAndSlopes) {
     expectTyped(any, {{u"50", 0.02, u"1:50"}, {u"2%", 0.02, u"1:50"}});
     EXPECT_EQ(reasonAgainst(any, number(1e8), true), text(19530));
 
-    // Grades and slopes can also be read and shown without an object.
+    // A type info for grades works without an object, because it needs no settings. The general type info `any` needs
+    // them.
     const VyreAttributeTypeInfoGrade grade(kWithinBounds);
     VyreAttribute value = number(0);
     EXPECT_TRUE(grade.parseValue(u"2%", value, OxDbObjectId(), nullptr));

@@ -5,8 +5,8 @@ using A = VyreAttribute;
 
 namespace {
 
-// Text that a user types, the number that is stored, and the text that is then shown. If the text is refused, there
-// is no number, and `shown` is the message.
+// Text that a user types, the number that is stored, and the text that is shown for this number. If the typed text is
+// refused, there is no number, and `shown` is the error message.
 struct Typed {
     CString text;
     std::optional<std::int64_t> value;
@@ -145,8 +145,8 @@ TEST_F(IntegerTypeInfosTest, DescribeTheRangeInMessages) {
 }
 
 TEST_F(IntegerTypeInfosTest, CanBeCreatedByCode) {
-    // For each code, the numbers among -1, 0 and 1 that the type info accepts, written as "-", "0" and "1". Several
-    // codes accept all three numbers, so the test also compares the editors.
+    // The numbers that the type info for each code accepts: "-" stands for -1, "0" for 0 and "1" for 1. Several codes
+    // accept all three numbers, so the test also compares the editors.
     const char* const allowed[] = {"-01", "-1", "01", "1", "-0", "-", "-01", "-01", "-01", "-01"};
     for (std::uint32_t code = 0; code < std::size(allowed); ++code) {
         const auto info = createIntTypeInfo(code);

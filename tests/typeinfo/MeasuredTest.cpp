@@ -16,7 +16,7 @@ namespace {
 class DoubleTypeInfoTest : public TypedNumbersTest {};
 class MeasuredTypeInfoTest : public TypedNumbersTest {};
 
-// An expression that has already been evaluated.
+// An expression whose result is already known.
 struct Result : A::Expr {
     explicit Result(double value) : value(value) {}
     Result* clone() const override { return new Result(*this); }
@@ -158,7 +158,7 @@ TEST_F(DoubleTypeInfoTest, RequiresACertainSign) {
     EXPECT_EQ(reasonAgainst(negative, number(0)), range(negative));
     EXPECT_EQ(reasonAgainst(nonZero, number(0)), text(19535));
 
-    // An expression with a valid number is accepted, but the message says that it isn't a plain number.
+    // An expression with a valid result is accepted, but the message warns that it isn't a plain number.
     EXPECT_EQ(reasonAgainst(nonZero, resultOf(1), true), text(19520, resultOf(1).getAttrNameText(true)));
 
     for (VyreAttributeTypeInfoDouble* info : {static_cast<VyreAttributeTypeInfoDouble*>(&positive),
@@ -200,15 +200,15 @@ TEST_F(MeasuredTypeInfoTest, ShowsAndReadsQuantitiesInTheObjectsUnit) {
         {{u"10", 1, u"10mm"}, {u"1in", 2.54, u"25mm"}});
     row(VyreAttributeTypeInfoRainfallIntensity(within), kFoot, kUnitNone, 1, {{u"2", 2, u"2.0\""}});
     row(VyreAttributeTypeInfoTime(within), kMetre, kMinute, 0, {{u"90", 1.5, u"90 min"}, {u"1 hr", 1, u"60 min"}});
-    // A number exactly halfway between two shown numbers, such as 57.5, is rounded up. The conversion to another unit
-    // may make it slightly smaller, but this must not change the result.
+    // 57.5cm is shown as 58cm. The conversion from metres gives a number slightly below 57.5, but it must still be
+    // rounded up.
     row(VyreAttributeTypeInfoDistance(), kMetre, kCentimetre, 0, {{u"0.575m", 0.575, u"58cm"}});
     row(VyreAttributeTypeInfoDistance(), kMillimetre, kInch, 0, {{u"12.7mm", 12.7, u"1\""}});
     row(VyreAttributeTypeInfoVolume(), kFoot, kCubicYard, 1, {{u"14.85cu.ft", 14.85, u"0.6cu.yd"}});
     row(VyreAttributeTypeInfoVelocity(within), kMetre, kMetrePerSecond, 2, {{u"0.018 km/h", 0.018, u"0.01 m/s"}});
     row(VyreAttributeTypeInfoPressure(within), kMetre, kBar, 3, {{u"1.45 kPa", 1.45, u"0.015 bar"}});
     row(VyreAttributeTypeInfoTime(within), kMetre, kMinute, 1, {{u"81 sec", 81 / 3600.0, u"1.4 min"}});
-    // Flows are shown with the decimals of plain numbers, and their unit can't be chosen.
+    // Flows are shown with the decimals from the settings for plain numbers. Users can't choose their unit.
     useFormat(kNumberSettings, kUnitNone, 1);
     row(VyreAttributeTypeInfoFlow(within), kMetre, kUnitNone, 4,
         {{u"2.5", 2.5, u"2.5 cms"}, {u"2.5 cms", 2.5, u"2.5 cms"}});
@@ -313,7 +313,8 @@ TEST_F(MeasuredTypeInfoTest, RoundsPlotHeightsToTheDigitsThatAreShown) {
     EXPECT_FALSE(static_cast<VyreAttributeTypeInfoDouble&>(*info.duplicate()).isUnitAware());
 }
 
-// Tests the whole way of a value: from typed text into a bucket of a drawing, through its file, and back to text.
+// Stores a typed distance in a drawing, saves the drawing and reads it again. The distance must then be shown as it was
+// typed.
 TEST_F(MeasuredTypeInfoTest, SavesATypedDistanceAndShowsItAgain) {
     constexpr std::uint32_t width = A::kDOUBLE | 0x2345;
     registerAttributeTypeInfo(width, std::make_unique<VyreAttributeTypeInfoDistance>());

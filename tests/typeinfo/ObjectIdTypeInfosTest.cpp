@@ -10,7 +10,7 @@ using A = VyreAttribute;
 
 namespace {
 
-// An object whose only attribute is its name.
+// An object whose only attribute is its name, "Main road".
 class MainRoad : public OxDbObject, public VyreAttributeBin {
 public:
     bool getAttribute(A& attribute, const Key&) const override {

@@ -23,7 +23,7 @@ TEST_F(PointAndListTypeInfosTest, ReadAndShowCoordinates) {
     const struct {
         const VyreAttributeTypeInfo& info;
         CString typed;
-        A expected;  // the initial value if the text is refused
+        A expected;  // if the text is refused, the value that was there before
         CString shown;
     } cases[] = {
         {pointInfo, u"(1000,2000)", point(A::k2DPOINT, 1000, 2000), u"(1.00m,2.00m)"},
@@ -72,7 +72,7 @@ TEST_F(PointAndListTypeInfosTest, ShowListsInLabels) {
     EXPECT_EQ(VyreAttributeTypeInfoArray(1).formatValueForObject(list, object), u"");
     EXPECT_FALSE(VyreAttributeTypeInfoArray().validateValue(number(1), object, nullptr, noTyping));
 
-    // Other modules can change what a list contains, for example from distances to directions.
+    // Other modules can change the kind of a list after it was created, here to directions.
     settings.setInt(kDirectionSettings | VyreFormatPart::Sign, kParentheses);
     VyreAttributeTypeInfoArray directions;
     EXPECT_TRUE(directions.getFormatSettings(object).empty());

@@ -6,8 +6,8 @@
 #include "text/Words.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
-// A drawing in millimetres, and an object with the format settings in `settings`. These are also the settings of the
-// drawing.
+// Provides a drawing in millimetres. The tests change its format settings through `settings`. `object` has the same
+// settings, and is passed to the functions that need an object.
 //
 //     useFormat(kDistanceSettings, kMetre, 2);
 //     EXPECT_EQ(info.formatValueForObject(number(1500), object), u"1.50m");
@@ -19,8 +19,8 @@ protected:
     }
 
     void useDrawingUnit(std::uint32_t unit) { settings.setInt(kSettingsDrawingUnit, static_cast<int>(unit)); }
-    // Sets the unit and the number of decimals for a settings group. To change another setting, call, for example,
-    // `settings.setInt(group | VyreFormatPart::Sign, kNoSign)`.
+    // Sets the unit and the number of decimals in a group of format settings, such as kDistanceSettings. For other
+    // settings, call `settings.setInt`, for example `settings.setInt(group | VyreFormatPart::Sign, kNoSign)`.
     void useFormat(std::uint32_t group, std::uint32_t unit, int decimals) {
         settings.setInt(group | VyreAttribute::kENUM, static_cast<int>(unit));
         settings.setInt(group | VyreAttribute::kINT | 1, decimals);
@@ -43,7 +43,7 @@ inline VyreAttribute text(const CString& value) {
     attribute.setString(value);
     return attribute;
 }
-// Returns an id of this kind. In messages, its name is "Value".
+// Returns the id of an attribute of this kind. In error messages, the attribute is called "Value".
 inline std::uint32_t named(std::uint32_t kind) {
     const std::uint32_t id = kind | 0xFF01;
     VyreAtom(id).registerName(u"Value", u"Value", false);

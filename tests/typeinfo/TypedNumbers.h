@@ -4,17 +4,17 @@
 #include "typeinfo/TypeInfoTest.h"
 #include "typeinfo/VyreAttributeTypeInfoDouble.h"
 
-// Text that a user types, the number that is stored, and the text that is then shown.
+// Text that a user types, the number that is stored, and the text that is shown for this number.
 struct TypedNumber {
     CString typed;
     double kept;
     CString shown;
 };
 
-// Tests type infos for numbers by tables of examples.
+// Functions that test a type info for numbers by examples of typed text and values.
 class TypedNumbersTest : public TypeInfoTest {
 protected:
-    // Sets the unit and the number of decimals in the type info's own settings.
+    // Sets the unit and the number of decimals in the format settings that the type info uses.
     void useFormatOf(const VyreAttributeTypeInfo& info, std::uint32_t unit, int decimals) {
         useFormat(info.getSettingsGroupId(), unit, decimals);
     }
@@ -37,7 +37,8 @@ protected:
         EXPECT_EQ(value.getNumber(), 77);
     }
 
-    // Returns the message for a value, which is empty if the value is valid and there is no warning.
+    // Returns the message that `validateValue` sets for a value, or an empty string if there is none. `passes` says
+    // whether the value must be accepted.
     CString reasonAgainst(const VyreAttributeTypeInfo& info, const VyreAttribute& value, bool passes = false) {
         CString message;
         EXPECT_EQ(info.validateValue(value, object, &message, info.noTyping), passes) << value.getNumber();
@@ -47,7 +48,8 @@ protected:
         for (const double one : numbers) EXPECT_EQ(reasonAgainst(info, number(one), true), u"");
     }
 
-    // Formats a string of the module. In messages, the name of the test's values is `name`.
+    // Returns a string of the resource module with its placeholders filled in. To name the tested attribute in the
+    // string, pass `name`.
     template <class... T>
     static CString text(std::uint32_t id, const T&... arguments) {
         return vyreFormattedText(id, arguments...);
