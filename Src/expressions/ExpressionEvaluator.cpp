@@ -175,7 +175,7 @@ public:
         return false;
     }
 
-    // Read an attribute from the bin. If this fails, set `error_`.
+    // Read an attribute. If this fails, set `error_`.
     double readNumber(std::uint32_t id) {
         if (!bin_) return 0;
         VyreAttribute attribute(id);

@@ -256,7 +256,8 @@ HRESULT Property::NotifyChanged() {
 
 // --- objects whose value is unspecified ---
 
-// Checks the arguments of the four functions below, opens the object, and calls `call` with its protocols.
+// Checks the arguments of the four functions below, opens the object, and calls `call` with the object's
+// `VyreBaseProtocols`.
 template <class Call>
 static HRESULT withProtocols(const VARIANT& object, const void* out, Call&& call) {
     if (!out) return E_POINTER;
