@@ -35,7 +35,7 @@ CString formatDefaultMText(const CString& text, const CString& fontEscape) {
     CString result = text;
     result.Replace(u"\n", u"\\P");
     if (result.Find(u"\\U+") < 0) return result;
-    // Users can change the font escape, so it can't be trusted as a format string.
+    // Users can change the font escape, which is the code that selects the font. So don't use it as a format string.
     CString whole = fontEscape;
     if (!whole.Replace(u"%1!s!", result)) whole.Replace(u"%1", result);
     return whole;

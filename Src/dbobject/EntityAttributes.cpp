@@ -10,12 +10,12 @@
 #include "settings/tree/TreeById.h"
 #include "typeinfo/ObjectIdTypeInfos.h"
 
-// The functions that make an entity an attribute bin. Values come from three places:
+// How the values of an entity are read and changed as attributes. A value comes from one of these sources:
 //
 //     - General attributes, such as the name and the layer, come from the fields of the entity and of the host.
-//     - Other attributes come from the attributes that are stored with the entity.
-//     - If an attribute was defined by users and the entity has no value of its own, the value comes from the
-//       class node.
+//     - All other attributes are stored with the entity.
+//     - If an attribute was defined by users and the entity has no value for it, the value comes from the class node,
+//       which contains the settings of the entity's class.
 
 namespace {
 
@@ -118,7 +118,7 @@ private:
         const VyreAtom key = getTreeNodeKey(entity_.getParentId());
         return key.isNull() ? Answer::Missing : value(key);
     }
-    // A name may begin with a prefix for sorting, which ends with "|". It isn't displayed.
+    // A name may begin with a prefix for sorting, which ends with "|". The prefix isn't displayed.
     Answer displayName() const {
         const VyreAtom name = entity_.getAtom(kGeneralName);
         if (name.isNull()) return Answer::Missing;
@@ -149,7 +149,8 @@ private:
     const VyreAttributeTableKey& key_;
 };
 
-// Calls the function with the attributes of the class node. Returns false if there is no class node.
+// Calls `call` with the attributes of the class node, which contains the settings of the entity's class. Returns false
+// if there is no class node.
 template <class Call>
 bool withClassNode(const VyreDbEntity& entity, OxDbDatabase* drawing, Call&& call) {
     const OxDbObjectId node = findClassNode(drawing, entity.isA());
@@ -170,7 +171,7 @@ bool VyreDbEntity::getAttribute(VyreAttribute& attribute, const Key& key) const 
     assertReadEnabled();
     if (attribute.kind() == VyreAttribute::kEXPRESSION) {
         getDouble(attribute, key);
-        // Return an expression even if it failed, because it contains the reason.
+        // Return true even if the formula can't be computed, because the attribute then contains the reason.
         return attribute.value<VyreAttribute::Expr*>();
     }
     const Answer answer = GeneralAttributeReader(*this, attribute, key).read();
@@ -271,8 +272,8 @@ void VyreDbEntity::getDefaultAttributeIds(KivULongList& ids) {
         ids.add_tail(id);
 }
 
-// If the entity is in no drawing, this returns only the attributes of the class itself, without those of the class
-// node. The node relies on that: it creates such an entity to find out which attributes the class has.
+// If the entity is in no drawing, this function returns only the attributes of the class itself, without those of the
+// class node. The class node relies on that: it creates such an entity to find out which attributes the class has.
 void VyreDbEntity::getAttrIds(KivULongList& ids, const Key& key) const try {
     const bool hasNode = withClassNode(*this, objectId().database(), [&](const IVyreAttributeBin& node) {
         node.getAttrIds(ids, key);

@@ -7,10 +7,11 @@
 #include "frame/base/DrawingFileTime.h"
 #include "projects/base/VyreDataShortcutKey.h"
 
-// Data references: how an entity is marked as one, and how its key is stored. The functions that access the source are
-// in projects/EntityReferences.cpp.
+// A data reference is an entity that shows an object of another drawing, its source. The functions in this file mark an
+// entity as a data reference, and store the key that identifies the source. The functions that access the source are in
+// projects/EntityReferences.cpp.
 
-// --- flag and attribute ---
+// --- the flag and the attribute that mark a data reference ---
 
 static bool hasReferenceMark(const VyreImpEnt& data) {
     const VyreAttribute* const mark = data.attributes() ? data.attributes()->find(kReferenceMark) : nullptr;
@@ -38,14 +39,15 @@ void VyreImpEnt::setReferenceMarks(bool flag, bool mark) {
         recordPartialUndo(Field::DataShortcutKey);
         markSourceDataOutdated();
     }
-    // An update stores the source's fingerprints without an undo record. Record the attribute now, so that undo removes
-    // these fingerprints. Otherwise, references to this entity would use them as the entity's own fingerprints.
+    // When a data reference is updated, it stores the fingerprints of its source in an attribute, without an undo
+    // record. Record this attribute now, so that undo removes it. Otherwise, other references to this entity would use
+    // the source's fingerprints as those of the entity.
     if (!isDataReference()) recordPartialUndo(Field::Attribute, kReferenceFingerprints);
     setFlag(kIsDataReference, flag);
     VyreAttribute attribute(kReferenceMark);
     attribute.setValue<VyreAttribute::Truth>(mark ? VyreAttribute::kTrue : VyreAttribute::kFalse);
     setAttribute(attribute);
-    if (!flag && !mark) removeAttribute(kReferenceFingerprints);  // these describe the former source
+    if (!flag && !mark) removeAttribute(kReferenceFingerprints);  // they belong to the former source
 }
 
 void VyreImpEnt::markSourceDataOutdated() const {
@@ -69,7 +71,7 @@ void VyreDbEntity::clearDataReference() {
     if (isDataReference()) setDataReferenceFlags(false, false, true);
 }
 
-// --- the key, stored as attributes ---
+// --- the key that identifies the source, stored as attributes ---
 
 namespace {
 
@@ -102,9 +104,9 @@ void visitKeyAttributes(Key& key, Visitor&& visit) {
 
 }  // namespace
 
-// Returns the path of the source's drawing as it is stored in the file `drawing`. It is relative to that file, so that
-// the source is still found after both files have been moved together. Automatic backups (.sv$) and templates (.dwt)
-// get the path as it is, because users open them from other folders.
+// Returns the path of the source's drawing as it must be stored in the file `drawing`. The path is relative to that
+// file, so that the source is still found after both files have been moved together. Automatic backups (.sv$) and
+// templates (.dwt) get the full path, because users open them from other folders.
 static CString sourcePathFor(const CString& path, const CString& drawing) {
     const VyreFilename source(path), file(drawing);
     const bool isPassing =

@@ -25,7 +25,7 @@
 
 namespace {
 
-// Class versions that changed the record.
+// The product versions in which the format of the record changed.
 constexpr int withTooltips = 144;
 constexpr int withFileTimes = 149;
 constexpr int firstWithChangeCounts = 405, lastWithChangeCounts = 517;
@@ -66,7 +66,8 @@ void VyreImpEnt::fileFields(Record record) {
         VyreChangeCountList none;
         Record::reading ? none.dwgInFields(record.filer) : none.dwgOutFields(record.filer);
     }
-    // Lets the host also copy the class node, which contains the settings of the class, to the other drawing.
+    // When an entity is copied to another drawing, the host also copies the objects that the record refers to. So file
+    // the id of the class node, which contains the settings of the entity's class.
     if (isFor(record.filer, OxDbDwgFiler::kWblockCloneFiler) && dbObject()) {
         OxDbHardPointerId node = findClassNode(database(), dbObject()->isA());
         record.value(node);
@@ -105,8 +106,8 @@ void VyreImpEnt::replaceDates() {
     }
 }
 
-// Files the key that identifies the source of a data reference. If the entity in the record isn't a data reference, the
-// key in memory is left unchanged, because undo may make the entity a data reference again.
+// Files the key that identifies the source of a data reference. If a record is read in which the entity isn't a data
+// reference, the present key is kept, because undo may make the entity a data reference again.
 template <class Record>
 void VyreImpEnt::fileReference(Record& record) {
     if (hasFlag(kIsDataReference)) {
@@ -135,7 +136,8 @@ void VyreImpEnt::fileKey(Record& record) {
     fileReferenceState(record);
 }
 
-// Files what this session knows about the source. Drawing files don't contain it.
+// Files what is currently known about the source of a data reference. Copies and undo records contain this, but drawing
+// files don't.
 template <class Record>
 void VyreImpEnt::fileReferenceState(Record& record) {
     if (isFor(record.filer, OxDbDwgFiler::kFileFiler)) return;
@@ -144,7 +146,8 @@ void VyreImpEnt::fileReferenceState(Record& record) {
     record.value(reference_.sourceMissing);
     if (Record::reading && shortcutKey_) shortcutKey_->isSynchronized = isSynchronized;
     if (!isFor(record.filer, OxDbDwgFiler::kUndoFiler)) return;
-    // Undo must not reduce this number. It is recorded nevertheless, because undo may have to create the object again.
+    // Undo must not reduce this number, which is that of the last update without an undo record. The number is filed
+    // nevertheless, because undo may have to create the object again.
     std::uint32_t update = reference_.unrecordedUpdate;
     record.value(update);
     reference_.unrecordedUpdate = std::max(reference_.unrecordedUpdate, update);
@@ -217,7 +220,8 @@ Quarn::ErrorStatus VyreImpEnt::copyFrom(const OxRxObject* other) {
     name_ = source->name_;
     description_ = source->description_;
     attributes_.reset();
-    // Copy only the attributes, because the bucket itself belongs to the source's drawing.
+    // Copy only the attributes and not the whole bucket that contains them, because the bucket belongs to the source's
+    // drawing.
     if (source->attributes_) getOrCreateAttributes().copyAttributesFrom(*source->attributes_);
     loadFingerprints();
     pointers_ = copyOf(source->pointers_);
@@ -229,7 +233,8 @@ Quarn::ErrorStatus VyreImpEnt::copyFrom(const OxRxObject* other) {
 
 // --- undo of single fields ---
 
-// Changes a field after recording its present value. Setters need this for undo, and `applyPartialUndo` for redo.
+// Records the present value of a field, then changes the field. If a setter calls this, undo can restore the value. If
+// `applyPartialUndo` calls it, redo can.
 template <class T>
 void VyreImpEnt::change(Field field, T& member, const T& value) {
     if (member == value) return;
@@ -238,8 +243,8 @@ void VyreImpEnt::change(Field field, T& member, const T& value) {
     member = value;
 }
 
-// The flags in the order of their numbers in `Field`, which begin with 1. Each undo record contains all flags, but only
-// restores the one that it is about.
+// The flags, in the order of their numbers in `Field`, which begin with 1. Each undo record for a flag contains all
+// flags, but undo restores only this one.
 static constexpr VyreImpEnt::Flag flagFields[] = {VyreImpEnt::kIsProjectObject, VyreImpEnt::kIsDataReference,
                                                   VyreImpEnt::kIsLocked, VyreImpEnt::kSpecialFlag,
                                                   VyreImpEnt::kShowsTooltips};
@@ -309,7 +314,7 @@ bool VyreImpEnt::recordPartialUndo(Field field, std::uint32_t attribute) {
         return false;
     }
     entity->assertWriteEnabled(false, true);
-    // During undo, the host notifies listeners itself.
+    // During undo, don't record what has changed, because the host notifies the listeners itself.
     using Change = VyreDbChangeInformation;
     if (!entity->isUndoing())
         Change::recordChange(entity, field == Field::Name ? Change::kName : Change::kData, false, true);

@@ -1,7 +1,7 @@
 #include "dbobject/VyreDbEntity.h"
 #include "frame/base/SubEntServices.h"
 
-// Subentities, which are parts of entities that users can select, and grips.
+// Grips, and subentities: the parts of an entity that users can select.
 
 Quarn::ErrorStatus VyreDbEntity::subGetSubentPathsAtGsMarker(OxDb::SubentType type, std::int64_t marker,
                                                              const OxGePoint3d&, const OxGeMatrix3d&,
@@ -75,7 +75,8 @@ Quarn::ErrorStatus VyreDbEntity::impGripQuery(void* argument, const std::uint32_
 
 namespace {
 
-// While this object exists, the record of the service for editing parts (VyreSubEntServices) contains the given parts.
+// Tells the service for editing parts (VyreSubEntServices) which parts of the entity are being edited. The destructor
+// ends this.
 class EditedParts {
 public:
     EditedParts(const VyreDbEntity& entity, const OxDbFullSubentPath* paths, int count)

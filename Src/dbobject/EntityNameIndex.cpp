@@ -13,8 +13,9 @@ OxDbObjectId EntityNameIndex::find(const OxRxClass* oxClass, const CString& name
     };
     if (!drawing_.objects().changedSince(moment_, lookAgain)) classes_.clear();
     OfClass& entities = classes_[oxClass];
-    // A computed name may also depend on other objects. To keep look-ups fast while many entities are named, all
-    // computed names are checked only once in each undo step.
+    // Some classes compute the names of their entities, and such a name may depend on other objects. So these names
+    // must be checked again. To keep look-ups fast while many entities are named, this is done only once in each undo
+    // step.
     if (const std::uint32_t step = drawing_.undoLog().piece(); std::exchange(entities.step, step) != step)
         for (const OxDbObjectId id : entities.computedNames) updateEntry(id, entities);
     for (const OxDbObjectId id : std::exchange(entities.changed, {})) updateEntry(id, entities);

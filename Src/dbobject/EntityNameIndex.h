@@ -20,23 +20,24 @@ class EntityNameIndex {
 public:
     explicit EntityNameIndex(VyreDatabaseDataVyreBase& data);
 
-    // Returns the first entity in the drawing that has this name and exactly this class, but never returns `except`.
+    // Returns the first entity in the drawing that has this name and exactly this class. Ignores the entity `except`.
     OxDbObjectId find(const OxRxClass* oxClass, const CString& name, OxDbObjectId except);
     // Notifies the index that an entity gets a name. May be called before or after the change.
     static void noteName(const VyreImpEnt& entity, VyreAtom name);
-    // Notes that an entity has changed, because its class may compute the name from other values.
+    // Notifies the index that an entity has changed. If the entity's class computes the name from other values, the
+    // name may have changed too.
     static void noteChange(const VyreDbEntity& entity);
 
 private:
     struct OfClass {
         void add(const CString& name, OxDbObjectId id) { byName.emplace(std::hash<CString>()(name), id); }
 
-        // The entities by the hash of their name; those with the same hash are in the order of the drawing. Different
-        // names may have the same hash, so the name must be checked, too.
+        // Each entity's id with the hash of its name. Entities with the same hash are in the order of the drawing.
+        // Different names may have the same hash, so the name itself must also be checked.
         std::set<std::pair<std::size_t, OxDbObjectId>> byName;
         std::size_t seen = 0;                  // number of the drawing's objects that have been examined
         std::set<OxDbObjectId> computedNames;  // entities whose class computes their names
-        std::vector<OxDbObjectId> changed;     // those of them that have changed since the last look-up
+        std::vector<OxDbObjectId> changed;     // entities with computed names that have changed since the last look-up
         std::uint32_t step = 0;                // the undo step in which all computed names were last checked
     };
 

@@ -38,7 +38,8 @@ bool VyreDbEntity::isValidName(const CString& name) const {
     return VyreAttributeBin::isValidName(name) && isFree(name, *this);
 }
 
-// Asks the entity's parent in the settings tree about a new name. Returns nothing if the entity has no parent.
+// Asks the entity's parent in the settings tree whether a new name is allowed. Returns nothing if the entity has no
+// parent.
 template <class Question>
 static std::optional<bool> askParent(const VyreDbEntity& entity, Question&& question) try {
     const SmartObject<OxDbObject> parent(entity.getParentId());

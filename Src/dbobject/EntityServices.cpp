@@ -12,7 +12,8 @@
 
 // What entities copy from other objects: extended data, property sets, and values from data sources.
 
-// The drawing only accepts extended data of applications whose names are registered in it.
+// Registers the applications to which the extended data in `groups` belong. A drawing accepts no extended data of other
+// applications.
 static bool registerApplications(OxDbDatabase& drawing, const resbuf* groups) {
     const SmartObject<OxDbSymbolTable> table(drawing.regAppTableId(), OxDb::kForWrite);
     if (!table) return false;
@@ -38,8 +39,8 @@ bool VyreImpEnt::copyDataFromSource(const OxDbObject& source) {
 // Replaces the contents of the entity's extension dictionary by those of the source. If the system variable
 // SYNCDREFPSETTOSOURCE is 0, the entity keeps its own property sets.
 //
-// Entries with the same name are replaced first, and the remaining old ones are erased last, so that nothing is lost if
-// copying fails.
+// Entries that the source also has are replaced first. The entity's other entries are erased last, so that nothing is
+// lost if copying fails.
 bool VyreImpEnt::copyPropertySetsFrom(const OxDbObject& source) {
     const SmartObject<OxDbDictionary> from(source.extensionDictionary());
     if (!from) return source.extensionDictionary().isNull();
@@ -77,8 +78,8 @@ bool VyreImpEnt::copyPropertySetsFrom(const OxDbObject& source) {
     return true;
 }
 
-// Returns the value that is stored for the object or, if there is none, the one that the property's definition
-// computes.
+// Gets the value of a property in a property set of the object. If no value is stored, the property's definition
+// computes it.
 static bool getPropertyValue(const OxDbObject& object, const KivPropertySet& set, const KivPropertyDefinition& property,
                              VyreAttribute& attribute) {
     OwnedVariant value;

@@ -20,7 +20,7 @@ Quarn::ErrorStatus VyreDbEntity::getStyleName(CString& name) const {
 }
 
 static bool hasAncestorWithKey(OxDbObjectId id, VyreAtom key) {
-    std::set<OxDbObjectId> met;  // protects against an endless loop if owners form a ring
+    std::set<OxDbObjectId> met;  // protects against an endless loop if nodes own each other
     while (!id.isNull() && met.insert(id).second) {
         id = getTreeParentId(id);
         if (getTreeNodeKey(id) == key) return true;

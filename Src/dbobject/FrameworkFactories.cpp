@@ -21,6 +21,6 @@ KivStandInB* createStandInB4(std::int64_t argument) {
 
 void createEntityProxy(KivDbEntityProxy*& proxy, const OxDbEntity* entity) {
     proxy = nullptr;
-    quietly([&] { proxy = new KivDbEntityProxy; });  // the constructor may throw, too
+    quietly([&] { proxy = new KivDbEntityProxy; });  // the constructor may throw too, not only `new`
     if (proxy && entity) proxy->setEntityId(entity->objectId());
 }

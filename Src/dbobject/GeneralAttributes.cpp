@@ -15,7 +15,7 @@ void VyreAttributeInitializerT<VyreDbEntity>::initialize() {
 }
 static VyreAttributeInitializerT<VyreDbEntity> initializer(vyreResourceModule);
 
-// --- atoms ---
+// --- names of attributes ---
 
 void VyreDbEntity::initAttributeAtoms() {
     constexpr auto noText = VyreAtomDefinition::noText;
@@ -26,7 +26,7 @@ void VyreDbEntity::initAttributeAtoms() {
 #undef VYRE_DEFINITION
     };
     VyreAtom::registerAtomDefinitions(vyreResourceModule, definitions, std::size(definitions));
-    // The values of these attributes are text that may contain other attributes as field codes.
+    // The values of these attributes are text that may contain field codes, which show the values of other attributes.
     for (const std::uint32_t id : {kUnclassifiedParcelNameTemplatePulldown, kGeneralAnnotationInfinity,
                                    kGeneralAnnotationLeft, kGeneralAnnotationRight, kGeneralSide})
         VyreAttribute::getPropertyTextAttrList()->add_tail(id);

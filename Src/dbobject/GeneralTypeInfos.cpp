@@ -30,7 +30,7 @@ struct Row {
     Presentation presentation = {};
 };
 
-// The position of the modifier in a layer's name.
+// Whether the name of a layer gets a modifier, and on which side: none, prefix or suffix.
 TypeInfo layerModifier() {
     return makeChoiceTypeInfo({{0, 20732}, {1, 20733}, {2, 20734}});
 }
@@ -45,7 +45,7 @@ TypeInfo workspaceType() {
         VyreEnumMapString::Table{{0, u"CWSReference"}, {1, u"CWSSource"}, {2, u"Entity"}}));
 }
 
-// Attribute buckets list their attributes in the order of this table.
+// Don't change the order of this table: objects list their attributes in this order.
 const Row rows[] = {
     {kGeneralFeatureRxClassName, make<String>, {.readOnly = true, .hidden = true}},
     {kGeneralName,

@@ -66,7 +66,7 @@ void GeoAnchor::copyFromOtherEntity() {
 }
 
 void GeoAnchor::commit(OxDbObject& entity) {
-    // The references haven't been translated, so they still refer to objects of the exploded block.
+    // The anchor still refers to objects inside the exploded block, because the host hasn't replaced these references.
     if (state_ == State::SwitchedOff && entity.database()) letGo();
     if (state_ == State::ToBeCopied) copyFromOtherEntity();
     if (state_ != State::Held && state_ != State::Translated) return;
@@ -94,7 +94,8 @@ void GeoAnchor::copyFrom(const GeoAnchor& other) {
 
 // --- filing ---
 
-// In copies, the id is filed as a pointer and not as an ownership, because a copied entity must not own this anchor.
+// When an entity is copied, the copy must not own the anchor of the original. So the id is then filed as a pointer
+// instead of an ownership.
 void GeoAnchor::fileId(OxDbDwgFiler* filer, bool withoutAnchor) const {
     const OxDbObjectId id = withoutAnchor ? OxDbObjectId() : OxDbObjectId(id_);
     filer->filerType() == OxDbDwgFiler::kCopyFiler ? filer->writeHardPointerId(id) : filer->writeHardOwnershipId(id);

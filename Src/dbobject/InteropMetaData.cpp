@@ -12,7 +12,8 @@
 #include "typeinfo/TypeInfoClasses.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
-// Returns false if other programs don't support this kind of value, or if a formula has no result.
+// Stores the value in the record. Returns false if other programs don't support this kind of value, or if a formula has
+// no result.
 static bool setValue(VyreInteropMetaData& record, const VyreAttribute& value) {
     switch (value.kind()) {
         case VyreAttribute::kINT:

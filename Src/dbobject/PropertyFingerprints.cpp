@@ -8,7 +8,7 @@
 
 namespace {
 
-// The name under which objects that aren't entities store their fingerprints, and the format of each.
+// Objects that aren't entities store their fingerprints as binary data with this name.
 constexpr char16_t recordName[] = u"Q7R_VYRE_FINGERPRINTS_EXTENSION_DATA";
 struct StoredFingerprint {
     std::int64_t property;
@@ -48,7 +48,7 @@ void refresh(VyreFingerprintPE& extension, const OxDbObject& object, std::int32_
         fingerprints.erase(property);
 }
 
-// Changes the stored fingerprints of an object that isn't an entity.
+// Calls `change` with the stored fingerprints of an object that isn't an entity, and stores the result.
 template <class Change>
 void change(OxDbObject* object, Change&& change) {
     VyreFingerprintPE* const extension = extensionOf(object);
@@ -94,7 +94,7 @@ void vyreRefreshFingerprints(OxDbObject* object, const std::set<std::int32_t>& p
 
 void vyreUpdateFingerprint(OxDbObject* object, std::int32_t property, std::uint64_t value, bool recompute) {
     if (VyreDbEntity* const entity = entityOf(object)) return entity->updateFingerprint(property, value, recompute);
-    // Call this before `change` reads the stored fingerprints, because it may store some, too.
+    // Call `prepareFingerprintUpdate` before the stored fingerprints are read, because it may store some itself.
     if (VyreFingerprintPE* const extension = extensionOf(object))
         extension->prepareFingerprintUpdate(object, property, value);
     change(object, [&](VyreFingerprintPE& extension, PropertyFingerprints& fingerprints) {

@@ -40,8 +40,8 @@ Status EntityProtocols::copyProjectDataFrom(OxRxObject* entity, OxRxObject* othe
     return source ? entityOf(entity)->copyProjectDataFrom(source) : Quarn::eWrongObjectType;
 }
 
-// The remaining functions only call a function of the entity. The last argument is what they return if the entity is
-// null.
+// Each of the remaining functions only calls a function of the entity: the argument `question`. If the entity is null,
+// the function returns `none`.
 #define VYRE_FORWARD(Result, operation, parameters, question, none) \
     Result EntityProtocols::operation parameters {                  \
         return entity ? entityOf(entity)->question : none;          \

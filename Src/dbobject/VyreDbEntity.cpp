@@ -42,10 +42,11 @@ CString VyreDbEntity::getBaseClassName() const {
     return VyreDbEntity::desc()->name();
 }
 
-// --- filing; the data are in the record of the implementation, which is filed first ---
+// --- filing; the data are in the implementation's record, which is filed first ---
 
 Quarn::ErrorStatus VyreDbEntity::dwgInFields(OxDbDwgFiler* filer) {
-    // Cancel the update that the constructor has requested for default values, because these are replaced now.
+    // A constructor may have requested an update because it has set default values. Cancel this update, because the
+    // file's values now replace the default values.
     if (filer->filerType() == OxDbDwgFiler::kFileFiler) updateRequested_ = false;
     return VyreTypedOpen::dwgInFields(filer);
 }
@@ -64,7 +65,7 @@ Quarn::ErrorStatus VyreDbEntity::dxfOutFieldsVersioned(OxDbDxfFiler* filer, int)
 }
 
 Quarn::ErrorStatus VyreDbEntity::applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) {
-    // Product classes record their own fields under the name of their class. The implementation restores these, too.
+    // If the class that wrote the undo record is a class of the product, the implementation restores the field.
     if (!recorder || !recorder->isDerivedFrom(VyreDbEntity::desc()))
         return KivDbEntity::applyPartialUndo(filer, recorder);
     return impForWrite()->applyPartialUndo(filer, recorder);
@@ -147,13 +148,14 @@ void VyreDbEntity::markModified() {
 Quarn::ErrorStatus VyreDbEntity::subClose() {
     const auto status = KivDbEntity::subClose();
     if (isNewObject() && impForWrite() && impForWrite()->attributes())
-        impForWrite()->attributes()->enterDrawing(database());  // may have been set outside a drawing
+        impForWrite()->attributes()->enterDrawing(database());  // may have been set before the entity was in a drawing
     if (!status && updateRequested_) runPendingUpdate();
     if (isModified()) EntityNameIndex::noteChange(*this);
     return status;
 }
 
-// Returns whether to postpone the update, because the running operation will close the entity again.
+// Returns whether to postpone the update of an entity. This is the case if the running operation will close the entity
+// again.
 static bool mustPostponeUpdate(OxDbDatabase* drawing) {
     if (const KivDrawingState* const state = KivDrawingState::of(drawing)) {
         if (state->updatesOff) return true;
@@ -163,8 +165,8 @@ static bool mustPostponeUpdate(OxDbDatabase* drawing) {
     return false;
 }
 
-// If a transaction of the drawing is ending, returns the object that can run work after its end. Otherwise, returns
-// null.
+// If a transaction of the drawing is ending, returns the object that can call functions after its end. Otherwise,
+// returns null.
 static VyreBaseTransactionReactor* finishingTransactions(OxDbDatabase* drawing) {
     const OxTransactionManager* const manager = drawing ? drawing->transactionManager() : nullptr;
     if (!manager || !manager->numActiveTransactions()) return nullptr;
@@ -176,8 +178,8 @@ static VyreBaseTransactionReactor* finishingTransactions(OxDbDatabase* drawing) 
 void VyreDbEntity::runPendingUpdate() {
     if (!updateRequested_ || updateRunning_ || isErased() || mustPostponeUpdate(database())) return;
     if (auto* const transactions = finishingTransactions(database())) {
-        // If the transaction is aborted, the change that requested the update is reversed. So the update only has to
-        // run after the end of a transaction that is committed.
+        // If the transaction is being aborted, the change that requested the update is reversed, so no update is
+        // needed. If the outermost transaction is ending, run the update after its end.
         if (transactions->isOutermostEnding())
             transactions->runAfterEnd([id = objectId()] {
                 if (const SmartObject<VyreDbEntity> entity(id); entity) entity->runPendingUpdate();
@@ -217,8 +219,8 @@ static constexpr std::uint32_t drawingSettings[] = {kSettingsDrawingScale, kSett
 template <class Call>
 static void withDrawingSettings(const VyreDbEntity& entity, Call&& call) {
     if (entity.objectId().isNull()) return;
-    // A class may have separate settings for displaying its values. If one is missing there, the drawing's setting is
-    // used, so watch both.
+    // A class may have its own settings for displaying values. If it has no scale or unit there, those of the drawing
+    // are used, so watch both.
     const OxDbObjectId common = getAmbientSettingsNodeId(entity.database()), own = entity.getDrawingSettings();
     for (const OxDbObjectId node : {common, own == common ? OxDbObjectId() : own}) {
         if (node.isNull() || node.database() != entity.database()) continue;

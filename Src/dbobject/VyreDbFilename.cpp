@@ -5,7 +5,7 @@
 #include "filers/OxDbDwgFiler.h"
 #include "framework/KivFiling.h"
 
-// --- folders and their tokens ---
+// --- paths in which "<DATADIR>" or "<VYRECONTENT_DIR>" stands for a folder ---
 
 static const CString dataToken = u"<DATADIR>", contentToken = u"<VYRECONTENT_DIR>";
 
@@ -55,15 +55,15 @@ CString VyreDbFilename::getFullPath() {
     const auto joined = VyreFilename::absolute(VyreFilename(storagePath_), VyreFilename(baseFolder_));
     if (joined && joined->exists()) return path_ = joined->text();
     if (!joined || VyreFilename(path_).exists()) return path_;
-    resolved_ = false;  // the file may reappear at either path, so keep both
+    resolved_ = false;  // look again at the next call, because the file may reappear
     return joined->text();
 }
 
 CString VyreDbFilename::getStoragePath() {
     // Update the full path first, because the file may have been moved together with the drawing.
     const bool isThere = VyreFilename(getFullPath()).exists();
-    // A path that begins with a token, such as "<DATADIR>", remains valid when the folder is moved. If the file is
-    // missing, keep the path until the file reappears.
+    // Keep a stored path that begins with "<DATADIR>" or "<VYRECONTENT_DIR>", because it remains valid when that folder
+    // is moved. Also keep the stored path if the file is missing, because the file may reappear.
     if (hasToken(storagePath_) || (!isThere && !storagePath_.IsEmpty())) return storagePath_;
     for (const auto replace : {replaceDataFolderByToken, replaceContentFolderByToken}) {
         storagePath_ = replace(path_);
@@ -74,7 +74,7 @@ CString VyreDbFilename::getStoragePath() {
     return storagePath_ = relative.text();
 }
 
-// --- changes; each new path makes the stored portable path invalid ---
+// --- changes; a new full path makes the stored portable path invalid ---
 
 VyreDbFilename::VyreDbFilename(const CString& path, const CString& storagePath, const OxDbDatabase* drawing)
     : VyreDbFilename(path, drawing) {

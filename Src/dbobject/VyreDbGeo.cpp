@@ -17,7 +17,8 @@ VYRE_DEFINE_CLASS(VyreDbGeo, VyreDbGeo_kiv, .creator = oxrxCreate<VyreDbGeo>, .d
 
 Quarn::ErrorStatus VyreDbGeo_kiv::subClose() {
     const KivDrawingState* const state = KivDrawingState::of(database());
-    // The anchor of a clone still is the anchor of the source, until the clone's ids have been translated.
+    // While the entity is being cloned, it still refers to the anchor of the original entity. Don't use this anchor
+    // until the host has translated the clone's ids.
     if (!impForWrite() || isObjectIdsInFlux()) return VyreEntityLevel::subClose();
     if (!isErased() && !isUndoing()) impForWrite()->anchor().commit(*this);
     if (state && state->anchorsOff) return VyreEntityLevel::subClose();
@@ -41,8 +42,8 @@ Quarn::ErrorStatus VyreDbGeo_kiv::swapReferences(OxDbIdMapping& map) {
     if (anchor && anchor->ownerId() != objectId()) anchor->setOwnerId(objectId());
     auto* const toObjects = oxrxCast<KivObjectAnchor>(anchor.get());
     if (!toObjects) return Quarn::eOk;
-    // If the entity has swapped its id with the object that it is anchored to, that object has the entity's former id
-    // now.
+    // The entity may have swapped its id with the object that it is anchored to. In this case, that object now has the
+    // entity's former id.
     OxDbIdPair place{objectId(), {}};
     if (map.compute(place)) toObjects->replaceReference(place.source, place.target);
     if (toObjects->wouldMakeEntityFollowItself(*this)) releaseAnchor();

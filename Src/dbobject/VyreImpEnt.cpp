@@ -177,8 +177,8 @@ OxDbDatabase* VyreImpEnt::databaseOrWorking() const {
     return own ? own : oxdbWorkingDatabase();
 }
 
-// Whether the drawing is displayed in model space, where a viewport has a window but no viewport object. An attached
-// drawing doesn't count, because it is displayed in the viewports of another drawing.
+// Returns whether the drawing is displayed in model space, where a viewport has a window but no viewport object.
+// Returns false for an external reference, because it is displayed in the viewports of another drawing.
 static bool showsModelSpace(const OxDbDatabase* drawing) {
     return drawing && drawing->tilemode() && !oxdbOriginalXrefFullPathFor(drawing);
 }
@@ -228,8 +228,8 @@ bool VyreImpEnt::markSubentRecord() const {
     return record;
 }
 
-// The service for editing parts has a record for each entity in a drawing. For an entity that is in no drawing, this
-// function uses the record of the entity that it was copied from.
+// Uses the record that the service for editing parts (VyreSubEntServices) has for the entity. An entity that is in no
+// drawing has no record, so the record of the entity that it was copied from is used.
 std::set<std::uint64_t> VyreImpEnt::getSubEntityIds() const {
     VyreSubEntServices* const services = getSubEntServices();
     const OxDbObjectId own = dbObject() ? dbObject()->objectId() : OxDbObjectId();

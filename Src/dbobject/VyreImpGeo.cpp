@@ -26,7 +26,7 @@ Quarn::ErrorStatus VyreImpGeo_kiv::through(KivAnchor& anchor, Change&& change, O
         place_.setRaw(former.origin(), former.xAxis(), former.yAxis(), former.zAxis());
         return Quarn::eInvalidInput;
     }
-    if (scope) scope->close();  // the next call may remove the anchor
+    if (scope) scope->close();  // `ecsChanged` may remove the anchor
     auto* const entity = dynamic_cast<VyreDbGeo_kiv*>(dbObject());
     if (entity) entity->ecsChanged(former.matrix());
     return status;
@@ -86,7 +86,7 @@ Quarn::ErrorStatus VyreImpGeo_kiv::transformBy(const OxGeMatrix3d& matrix) {
     return status || !isScaling ? status : applyScaling(KivScaling(matrix, movesWithReference()));
 }
 
-// Whether the running operation also moves or copies the object that the anchor refers to.
+// Returns whether the running operation also moves or copies the object that the entity is anchored to.
 bool VyreImpGeo_kiv::movesWithReference() {
     const KivDrawingState* const state = KivDrawingState::of(database());
     const OpenAnchor anchor(*this);
@@ -125,8 +125,8 @@ Quarn::ErrorStatus VyreImpGeo_kiv::setAnchor(KivAnchor* anchor) {
     releaseAnchor();
     anchor_.hold(std::unique_ptr<KivAnchor>(anchor));
     place_.updatePending = true;
-    // Add the anchor to the drawing now, so that it belongs to the running transaction. The anchor of a clone must wait
-    // until the clone's ids have been translated.
+    // Add the anchor to the drawing now, so that it belongs to the running transaction. If the entity is being cloned,
+    // wait until the host has translated its ids.
     if (database() && !dbObject()->isObjectIdsInFlux()) anchor_.finishOrReturn([&] { anchor_.commit(*dbObject()); });
     return Quarn::eOk;
 }
@@ -189,7 +189,7 @@ Quarn::ErrorStatus VyreImpGeo_kiv::repair(int& repaired, bool strict) {
 }
 
 // Audits the anchor. Registers the entity again as a follower of the objects that it is anchored to, so that it is
-// notified when they change. If this fails, the anchor is removed.
+// notified when these objects change. If this fails, the anchor is removed.
 Quarn::ErrorStatus VyreImpGeo_kiv::audit(OxDbAuditInfo* info) {
     if (const auto status = VyreImpEnt::audit(info)) return status;
     auto* const entity = dynamic_cast<VyreDbGeo_kiv*>(dbObject());
@@ -242,7 +242,7 @@ Quarn::ErrorStatus VyreImpGeo_kiv::copyFrom(const OxRxObject* other) {
     if (!source) return Quarn::eInvalidInput;
     const KivCoordinateSystem& place = source->place_;
     place_.setRaw(place.origin(), place.xAxis(), place.yAxis(), place.zAxis());
-    // If both have the same anchor, the source is a backup of this entity. The anchor still exists, so keep it.
+    // If both entities have the same anchor, the source is a backup of this entity. In this case, keep the anchor.
     if (!anchorId().isNull() && anchorId() == source->anchorId()) return Quarn::eOk;
     releaseAnchor();
     anchor_.copyFrom(source->anchor_);

@@ -2,9 +2,10 @@
 
 #include "text/CString.h"
 
-// Converts one of the module's default strings to multiline text. If the string contains characters that only some
-// fonts have, written as "\U+00B0", it gets a font that suits the user's language. Users can choose another font by the
-// setting "DefaultContentFontEscape".
+// Converts a string to the contents of a multiline text object. If the string contains special characters, written as
+// codes such as "\U+00B0", the result also selects a font that has them. This font depends on the user's language.
+// Users can choose another one with the setting "DefaultContentFontEscape".
 CString formatDefaultMText(const CString& text);
-// `fontEscape` is the code that selects the font. "%1!s!" or "%1" in it is replaced by the text.
+// Uses the font that `fontEscape` selects. This is a formatting code with a placeholder for the string, such as
+// "{\fTahoma;%1!s!}" or "{\fTahoma;%1}".
 CString formatDefaultMText(const CString& text, const CString& fontEscape);

@@ -2,48 +2,49 @@
 
 #include "framework/KivAnchor.h"
 
-// The anchor of an entity, which may control the entity's place (KivAnchor.h). An entity without an anchor can be moved
-// freely.
+// Stores the anchor of an entity. An anchor ties an entity to other objects: it can change or refuse each request to
+// move the entity (KivAnchor.h). An entity without an anchor can be moved freely.
 //
-// In a drawing, the entity owns its anchor. While the entity is in no drawing, the anchor is held in memory. It is
-// added to the drawing when the entity is closed there.
+// While an entity is in a drawing, its anchor is a separate object there, which the entity owns. Before that, the
+// anchor is only held in memory. It is added to the drawing when the entity is closed there for the first time.
 //
-// Two entities never share an anchor. A copied entity first only stores the id of the other entity's anchor. It copies
-// that anchor when it needs it.
+// Two entities never share an anchor. A copied entity first stores only the id of the original entity's anchor. It
+// copies this anchor when the anchor is used for the first time.
 class GeoAnchor {
 public:
     enum class State : std::uint32_t {
         Free = 0,
         InDrawing = 1,
         Held = 2,
-        ToBeCopied = 3,  // `id` returns the anchor of the other entity
-        // The anchor of an entity that comes from an exploded block. It doesn't control the entity's place, because its
-        // references still refer to objects of the block. If the entity is closed in a drawing before the references
-        // have been translated, it loses the anchor.
+        ToBeCopied = 3,  // `id` returns the original entity's anchor, which hasn't been copied yet
+        // The entity was created by exploding a block, and its anchor still refers to objects inside that block. Such
+        // an anchor has no effect. If the entity is closed in a drawing before the host has replaced these references,
+        // it loses the anchor.
         SwitchedOff = 4,
-        // The anchor was switched off, and its references have been translated since then. It is added to the drawing
-        // when the entity is closed.
+        // The host has replaced the references of an anchor that was switched off. The anchor has an effect again as
+        // soon as it is added to the drawing, which happens when the entity is closed.
         Translated = 5,
     };
 
     State state() const { return state_; }
-    // Returns the id of the anchor in the drawing. In the state `ToBeCopied`, this is the anchor of the other entity.
+    // Returns the anchor's id, or the null id if the anchor isn't in a drawing. In the state `ToBeCopied`, returns the
+    // id of the original entity's anchor.
     OxDbObjectId id() const { return id_; }
 
-    // Returns null if the anchor is switched off or can't be opened. Otherwise, the caller must call `close`. Returns
-    // the default anchor if the entity has none.
+    // Opens the anchor. The caller must call `close` afterwards. If the entity has no anchor, returns the default
+    // anchor, which allows every movement. Returns null if the anchor is switched off or can't be opened.
     KivAnchor* open();
-    // Never throws, because destructors call it.
+    // Closes the anchor after `open`. Never throws, so destructors can call it.
     void close() noexcept;
 
-    // Takes ownership of the anchor.
+    // Replaces the entity's anchor by `anchor`, which is in no drawing yet, and takes ownership of it.
     void hold(std::unique_ptr<KivAnchor> anchor, State state = State::Held);
-    // Adds an anchor that is held in memory to the drawing of the entity. If this fails, the anchor is deleted.
+    // If the anchor is only held in memory, adds it to the drawing of `entity`. If this fails, the anchor is deleted.
     void commit(OxDbObject& entity);
-    // Removes the anchor from the entity. If the anchor is in the drawing, it isn't erased there.
+    // Leaves the entity without an anchor. If the former anchor is in the drawing, it isn't erased there.
     void letGo();
-    // Calls `finish`, which completes the work after `hold`. If `finish` throws, the anchor is removed from the entity
-    // and from the drawing. The anchor isn't deleted: the code that passed it to `hold` owns it again.
+    // Call this after `hold` to do the remaining work of setting an anchor. If `finish` throws, the anchor is removed
+    // from the entity and from the drawing. It isn't deleted, because the caller of `hold` owns it again.
     template <class Finish>
     void finishOrReturn(Finish&& finish) {
         try {
@@ -53,12 +54,13 @@ public:
             throw;
         }
     }
-    // Copies the anchor of another entity.
+    // Replaces the entity's anchor by a copy of another entity's anchor.
     void copyFrom(const GeoAnchor& other);
 
     void fileId(OxDbDwgFiler* filer, bool withoutAnchor) const;
     void readId(OxDbDwgFiler* filer);
-    // Write and read the ids to which a switched-off anchor refers, so that the host can translate them.
+    // Write and read the ids of the objects that a switched-off anchor refers to. The host uses these functions to
+    // replace the ids of copied objects by those of the copies.
     void writeReferences(OxDbDwgFiler* filer) const;
     void readReferences(OxDbDwgFiler* filer);
 
@@ -70,10 +72,10 @@ private:
     State state_ = State::Free;
     OxDbHardOwnershipId id_;
     std::unique_ptr<KivAnchor> held_;
-    KivAnchor* opened_ = nullptr;  // the open anchor, if it is in the drawing
+    KivAnchor* opened_ = nullptr;  // the anchor that `open` has opened in the drawing
 };
 
-// Opens the anchor of an entity, and closes it at the end of the scope. Converts to false if the anchor can't be
+// Opens the anchor of an entity, and closes it when this object is destroyed. Converts to false if the anchor can't be
 // opened.
 template <class Geo>
 class OpenAnchor {

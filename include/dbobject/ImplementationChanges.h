@@ -4,7 +4,7 @@
 
 class KivImpObj;
 
-// Asserts write access to the object that owns the implementation. If this is an object or a tree node of the product,
-// also records the kind of change (VyreDbChangeInformation).
+// Asserts write access to the database object that owns `implementation`. If this database object is a VyreDbObject or
+// a tree node, also records `changeCode`, which says what has changed (VyreDbChangeInformation.h).
 void recordImplementationChange(KivImpObj& implementation, std::uint32_t changeCode, bool autoUndo,
                                 bool recordModified);

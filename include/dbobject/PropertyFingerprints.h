@@ -6,22 +6,23 @@
 
 class OxDbObject;
 
-// Fingerprints of an object's properties, by the number of the property. A fingerprint is a hash of the values that the
-// property depends on. It is stored with the object, to find out later whether the property has changed.
+// The stored fingerprints of an object, by the number of the property that each belongs to. A fingerprint is a hash of
+// all values that a property depends on. If it differs from the stored one, the property has changed.
 //
-// Entities store them with their attributes. For other objects, a VyreFingerprintPE must be attached to their class; if
-// there is none, or if the object is null, these functions do nothing, and return false or an empty list.
+// The functions below work for entities, and for all other objects that have a VyreFingerprintPE attached to their
+// class. If an object has none or is null, they do nothing, and return false or an empty map.
 using PropertyFingerprints = std::map<std::int32_t, std::uint64_t>;
 
 PropertyFingerprints vyreGetFingerprints(const OxDbObject* object);
 // Returns false if no fingerprint is stored for the property.
 bool vyreIsFingerprintChanged(const OxDbObject* object, std::int32_t property);
-// Computes and stores the fingerprints of these properties. If a property has none now, the stored one is removed.
+// Computes and stores the present fingerprints of these properties. If the object's class computes none for a property,
+// the stored fingerprint of this property is removed.
 void vyreRefreshFingerprints(OxDbObject* object, const std::set<std::int32_t>& properties);
-// Computes the fingerprint again, or removes it if `recompute` is false. `value` is only passed on to
-// `prepareFingerprintUpdate`.
+// Replaces the stored fingerprint of a property by the present one, or removes it if `recompute` is false. Before that,
+// calls the object's function `prepareFingerprintUpdate`, which gets `value`.
 void vyreUpdateFingerprint(OxDbObject* object, std::int32_t property, std::uint64_t value, bool recompute);
-// If `replace` is set, removes all other fingerprints.
+// Stores these fingerprints. If `replace` is set, the fingerprints of all other properties are removed.
 void vyreSetFingerprints(OxDbObject* object, const PropertyFingerprints& fingerprints, bool replace);
 void vyreRemoveFingerprints(OxDbObject* object, const std::set<std::int32_t>& properties);
 void vyreClearFingerprints(OxDbObject* object);

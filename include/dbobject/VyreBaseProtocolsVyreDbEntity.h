@@ -3,7 +3,8 @@
 #include "database/OxDbAnnotativeObjectPE.h"
 #include "settings/base/VyreBaseProtocols.h"
 
-// The protocol extension for product entities. It passes each question on to a virtual function of the entity.
+// Lets generic code ask any entity of the product a question without knowing its class (VyreBaseProtocols.h). Each
+// function calls a virtual function of the entity.
 class VyreBaseProtocolsVyreDbEntity : public VyreBaseProtocolsOxRxObject {
     VYRE_DECLARE_CLASS(VyreBaseProtocolsVyreDbEntity);
 
@@ -44,8 +45,8 @@ class VyreBaseProtocolsVyreDbEntity : public VyreBaseProtocolsOxRxObject {
     void endRegen(OxRxObject* entity, bool standard) override;
 };
 
-// For entities that keep their size on paper when the drawing's scale changes. Modules with such entities attach it to
-// their classes.
+// Marks entities that keep their size on paper when the drawing's scale changes. Modules attach this protocol extension
+// to the classes of such entities.
 class OxDbAnnotativeObjectPEVyreDbEntity : public OxDbAnnotativeObjectPE {
     VYRE_DECLARE_CLASS(OxDbAnnotativeObjectPEVyreDbEntity);
 };

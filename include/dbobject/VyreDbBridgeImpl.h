@@ -4,19 +4,19 @@
 
 #include "dbobject/VyreDbEntity.h"
 
-// Connects an entity class with the class of its implementation:
+// Connects an entity class with the class of its implementation, which is the object that contains the entity's data:
 //
 //     class VyreDbRoadSign : public VyreDbBridgeImpl<VyreDbEntity, RoadSignImp> {
 //
-// The functions `impForRead` and `impForWrite` then return a RoadSignImp.
+// The functions `impForRead` and `impForWrite` of VyreDbRoadSign then return a RoadSignImp.
 //
-// Another class can derive from VyreDbRoadSign in the same way. Its implementation must derive from RoadSignImp, and
-// starts with the values that the constructor of VyreDbRoadSign has set.
+// Another class can derive from VyreDbRoadSign in the same way. Its implementation must derive from RoadSignImp. A new
+// implementation starts with the values that the constructor of VyreDbRoadSign has set.
 template <class Entity, class Implementation>
 class VyreDbBridgeImpl : public Entity {
-    // Whether the constructor of `Entity` has a bool parameter that says not to create an implementation. If it has,
-    // use it, because that implementation would be replaced immediately. A numeric parameter means something else, such
-    // as a height, so this type only converts to bool.
+    // Used to find out whether the constructor of `Entity` has a bool parameter. This parameter tells the constructor
+    // not to create an implementation, because it would be replaced immediately. Flag converts only to bool, because a
+    // numeric parameter means something else, such as a height.
     struct Flag {
         template <std::same_as<bool> T>
         operator T() const;

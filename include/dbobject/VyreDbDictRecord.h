@@ -5,8 +5,9 @@
 #include "frame/base/ClassRegistration.h"
 #include "framework/KivDict.h"
 
-// Base classes for the product's dictionary records and drawing variables, derived from those of the framework. They
-// have no data. Derived classes file their fields in the four `…Versioned` functions (base/VersionedFiling.h).
+// Base classes for records in a drawing's dictionaries, and for objects that contain variables of a drawing. They have
+// no data. Derived classes write and read their fields in the four functions whose names end with "Versioned"
+// (base/VersionedFiling.h).
 
 class VyreImpDictRecord : public VyreVersionedFiling<VyreImpDictRecord, KivImpDictRecord> {
     VYRE_DECLARE_CLASS(VyreImpDictRecord);

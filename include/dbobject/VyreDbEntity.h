@@ -18,10 +18,10 @@ struct VyreFileRetarget;
 class VyreFeatureParameter;
 class VyreParameterDynamicProperty;
 
-// A grip of an entity: the grip object, and the record of it that the host gets. The entity owns both, so the host must
-// not delete its record.
+// A grip of an entity. It consists of a grip object and a record that describes the grip to the host. The entity owns
+// both, so the host must not delete the record.
 struct VyreEntityGrip {
-    // `grips.emplace_back(std::make_unique<KivGrip>(point, *this))`
+    // Example: `grips.emplace_back(std::make_unique<KivGrip>(point, *this))`
     template <class Grip>
     explicit VyreEntityGrip(std::unique_ptr<Grip> made) : hostRecord(made->hostRecord()) {
         hostRecord->dispose = [](OxDbGripData*) {};
@@ -33,9 +33,11 @@ struct VyreEntityGrip {
 };
 using VyreEntityGrips = std::vector<VyreEntityGrip>;
 
-// An entity as an attribute bin. Both the host and the bin interface have a function `database`. If an entity is in no
-// drawing, the host's function returns null, but the bin's function must return the working drawing. Entity classes
-// inherit both functions, so they call `databaseOrWorking` if they need the latter.
+// The interface through which generic code reads and changes the attributes of an entity.
+//
+// An entity class inherits two functions with the name `database`. If the entity is in no drawing, the host's function
+// returns null, and the one of this interface returns the working drawing. Entity classes call `databaseOrWorking` if
+// they need the working drawing in this case.
 class VyreEntityBin : public VyreITreeoidObject {
 public:
     // Returns the entity's drawing, or the working drawing if the entity is in none.
@@ -43,13 +45,13 @@ public:
     OxDbDatabase* database() const final { return databaseOrWorking(); }
 };
 
-// The base class of all graphical objects of the product. An entity consists of two objects. The host only knows this
-// one: it opens, files, draws and erases it. The data are in the other one, the implementation (VyreImpEnt.h).
+// The base class of all graphical objects of the product. An entity consists of two objects. The host opens, files,
+// draws and erases the object of this class. The second object is the implementation, which contains the entity's data
+// (VyreImpEnt.h).
 //
-// An entity is also an attribute bin: generic code, such as the property palette, expressions and field codes, reads
-// and changes its values by their attribute ids, without knowing its class. Every entity has the general attributes
-// (name, description, layer, style, colour and so on). These are read from the entity itself, all others from the
-// attributes that are stored with it.
+// The values of an entity are attributes, each with an id. Generic code, such as the property palette, expressions and
+// field codes, reads and changes them by their ids, without knowing the entity's class. Every entity has the general
+// attributes: name, description, layer, style, colour and so on.
 //
 //     class VyreDbRoadSign : public VyreDbBridgeImpl<VyreDbEntity, RoadSignImp> {  // VyreDbBridgeImpl.h
 //         VYRE_DECLARE_CLASS(VyreDbRoadSign);                                      // frame/base/ClassRegistration.h
@@ -65,7 +67,7 @@ public:
 //        drawing recognises the product's entities. Entities with other names would remain, but lose their styles.
 //     2. Derive it from this class or, if it has a location and a direction, from VyreDbGeo (VyreDbGeo.h). Declare its
 //        implementation as shown in VyreDbBridgeImpl.h.
-//     3. Store the values that users see as attributes (VyreOwnAttributes.h), and all other data as fields of the
+//     3. For values that users see, add attributes (VyreOwnAttributes.h). For all other data, add fields to the
 //        implementation (VyreOwnFields.h).
 //     4. Override the functions that the class needs. For most classes, these are enough:
 //
@@ -78,8 +80,8 @@ public:
 // Values that depend on other objects are updated by an action body (assoc/VyreDbAssocActionBody.h), which is filed and
 // copied together with the entity.
 //
-// If one of the two objects is open, the other one is too. So code may check access through this object, and then read
-// and write the data in the implementation.
+// The entity and its implementation are always open at the same time. So code may check access through the entity, and
+// then read and write the data in the implementation.
 class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreDbEntity, KivDbEntity>>,
                      public VyreEntityBin,
                      public VyreVisitors::VyreBaseVisitable<bool>,
@@ -90,18 +92,19 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     explicit VyreDbEntity(bool noImplementation = false);
     ~VyreDbEntity() override;
 
-    // These functions don't check access. They return null until an implementation is attached.
+    // Return the implementation, which contains the entity's data, or null if none has been attached yet. These
+    // functions don't check whether the entity is open.
     const VyreImpEnt* impForRead() const { return static_cast<const VyreImpEnt*>(KivDbEntity::impForRead()); }
     VyreImpEnt* impForWrite() { return static_cast<VyreImpEnt*>(KivDbEntity::impForWrite()); }
 
     using KivDbEntity::database;
     OxDbDatabase* databaseOrWorking() const override;
 
-    // ===== functions that product classes may override; other modules rely on their order =====
+    // ===== functions that product classes may override; keep their order, because compiled modules rely on it =====
 
     // --- settings of the class, stored in its class node (settings/classes/VyreDbClassNode.h) ---
-    // Called only by modules that create class nodes themselves. `version` is the version for which the node was last
-    // upgraded.
+    // Sets default values in the class node of `oxClass`. Called only by modules that create class nodes themselves.
+    // `version` is the version for which the node was last upgraded.
     virtual void initGeneralAttributes(IVyreAttributeBin& node, OxRxClass* oxClass, int version);
     // Adds the attributes that are missing in a class node, because the node is new or was created by an older release.
     virtual void initGeneralAttributeDisplayNames(IVyreAttributeBin& node, std::int16_t version);
@@ -110,20 +113,22 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     // --- attributes ---
     virtual bool readAttribute(VyreAttribute& attribute) const { return getAttribute(attribute); }
     virtual void reserved5() {}
-    // Returns the ids of the general attributes, each with the default key.
+    // Appends the ids of the general attributes, such as the name and the layer. Also appends the default key for each
+    // id.
     virtual void collectAttributeValues(KivULongList& ids, std::vector<Key>& keys) const;
     virtual void enumerateGeneralAttributeIds(KivULongList& ids) const;
     // Returns the root of the drawing's settings tree.
     virtual OxDbObjectId getDrawingSettings() const;
-    // Reads a value that is stored with the entity, but doesn't compute any. Returns false for table keys.
+    // Reads a value only if it is stored with the entity: this function doesn't compute values. Returns false if `key`
+    // refers to a table of attribute values.
     virtual bool getStoredAttribute(VyreAttribute& attribute, const Key& key) const;
-    // Every change of a stored value goes through this function. A class that overrides it must also call
-    // `notifyAttributeChanged`, because this implementation doesn't notify watchers.
+    // Stores a value with the entity. A class that overrides this function must also call `notifyAttributeChanged`,
+    // because this implementation doesn't notify the objects that watch the attribute.
     virtual bool setStoredAttribute(const VyreAttribute& attribute, const Key& key);
     virtual void setName(VyreAtom name);
     virtual void setDescription(const CString& description);
-    // Sets `text` to the template, with field codes replaced by the entity's values. If `storeAsName` is set, the
-    // result also becomes the entity's name.
+    // Sets `text` to `nameTemplate`, in which field codes such as "<[GeneralDescription]>" are replaced by the entity's
+    // values. If `storeAsName` is set, the result also becomes the entity's name.
     virtual void applyNameTemplate(CString& text, const CString& nameTemplate, bool storeAsName);
     virtual Quarn::ErrorStatus reserved14() { return Quarn::eNotImplementedYet; }
     virtual Quarn::ErrorStatus getStyleName(CString& name) const;
@@ -134,13 +139,13 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     // --- style, site and tree; the setters fail with `eNotImplementedYet` if the class doesn't support them ---
     virtual Quarn::ErrorStatus setStyleId(OxDbObjectId /*style*/) { return Quarn::eNotImplementedYet; }
     virtual Quarn::ErrorStatus setSiteId(OxDbObjectId /*site*/) { return Quarn::eNotImplementedYet; }
-    // Called when a tree node that doesn't own the entity has added it as a child.
+    // Called when the entity has become a child of a node in the settings tree that doesn't own the entity.
     virtual Quarn::ErrorStatus setTreeParent(const OxDbObjectId& /*node*/) { return Quarn::eNotImplementedYet; }
     virtual Quarn::ErrorStatus reserved20() { return Quarn::eNotImplementedYet; }
     virtual Quarn::ErrorStatus reserved21() { return Quarn::eNotImplementedYet; }
     virtual Quarn::ErrorStatus reserved22() { return Quarn::eNotImplementedYet; }
-    // Appends the ids that an object must store in order to refer to this entity. Here, that is only the entity's own
-    // id.
+    // Appends the ids that another object must store in order to refer to this entity. This implementation appends only
+    // the entity's own id.
     virtual Quarn::ErrorStatus fillObjectIdNotification(KivDbObjectIdNotificationData& record) const;
     // Sets `key` to the key under which attribute tables store the values of a part of the entity.
     virtual void getDefaultAttributeKey(const OxDbFullSubentPath& part, Key& key) const;
@@ -165,8 +170,8 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     virtual CString getAttributeValueText(std::uint32_t id, const Key& key) const;
     virtual bool hasAttribute(std::uint32_t id, const Key& key) const;
     virtual bool reserved40() const { return false; }
-    // If an attribute of this entity has another weight or category than its type info says, these functions set it and
-    // return true. The palette sorts attributes by their weight.
+    // Return true if the entity has its own weight or category for an attribute, which replaces the one in the
+    // attribute's type info. The property palette sorts attributes by their weight.
     virtual bool getAttributeResourceId(std::uint32_t id, std::uint32_t& weight) const;
     virtual bool getAttributeResourceId2(std::uint32_t id, std::uint32_t& category) const;
     virtual void getFeatureParameters(std::vector<VyreFeatureParameter>& /*parameters*/) const {}
@@ -176,7 +181,7 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     virtual void beginRegen(bool /*standard*/) {}
     virtual void endRegen(bool /*standard*/) {}
     virtual void* reserved48() { return nullptr; }
-    // If this isn't 0, users can't edit the entity's labels.
+    // Returns 0 if users can edit the entity's labels.
     virtual std::int32_t getLabelMarkerState() const { return 0; }
     virtual void* reserved50() { return nullptr; }
     virtual void* reserved51() { return nullptr; }
@@ -194,7 +199,8 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     virtual Quarn::ErrorStatus setLinkedObjectId(OxDbObjectId object);
     virtual bool getUserFlag() const { return userFlag_; }
     virtual void setUserFlag(bool flag) { userFlag_ = flag; }
-    // Copies the object GUID, the project version, and whether the entity belongs to a project.
+    // Copies the object GUID, the project version, and whether the entity belongs to a project. Also puts `other` on
+    // the layer of this entity.
     virtual Quarn::ErrorStatus copyProjectDataFrom(VyreDbEntity* other);
     virtual std::int64_t reserved63() const { return 0; }
     virtual std::int64_t reserved64() const { return 0; }
@@ -206,7 +212,7 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     virtual bool implementationQuery() const { return impForRead()->implementationQuery(); }
 
     // --- grips ---
-    // If this fails, the host asks for plain grip points instead.
+    // Appends the entity's grips. If this fails, the host asks for plain grip points instead.
     virtual Quarn::ErrorStatus collectGripRecords(VyreEntityGrips& /*grips*/, double /*viewUnitSize*/, int /*gripSize*/,
                                                   const OxGeVector3d& /*viewDirection*/, int /*flags*/) const {
         return Quarn::eNotImplementedYet;
@@ -218,22 +224,22 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     virtual Quarn::ErrorStatus downgradeOpen() { return KivDbEntity::downgradeOpen(); }
     virtual Quarn::ErrorStatus upgradeFromNotify() { return KivDbEntity::upgradeFromNotify(); }
     virtual Quarn::ErrorStatus downgradeToNotify() { return KivDbEntity::downgradeToNotify(); }
-    // Erases the entity although its layer is locked. Afterwards, the layer is locked even if it wasn't before.
+    // Erases the entity even if its layer is locked. Afterwards, the layer is always locked, even if it wasn't before.
     virtual Quarn::ErrorStatus eraseOnLockedLayer();
-    // Begins an undo record. The caller must then write the data of the record to the entity's undo filer
-    // (base/PartialUndo.h). Undo passes the record to `applyPartialUndo`.
+    // Begins an undo record for a class that records its changes itself. After this call, the class writes the old data
+    // to the filer that `getUndoFilerForPartialUndo` returns (base/PartialUndo.h). Undo passes the record to
+    // `applyPartialUndo`.
     virtual void recordUndoClass();
     virtual void reserved80() {}
     virtual void resubscribeToDrawingSettings() { subscribeToDrawingSettings(); }
     virtual std::int64_t reserved82() const { return 0; }
-    // Notifies the listeners that keep track of data references.
+    // Notifies the module that keeps track of data references that this one has changed, or that it was removed.
     virtual void notifyDataReferenceChanged(bool removed);
     virtual void assertWriteEnabledHook() { assertWriteEnabled(true, true); }
     virtual std::int64_t reserved85() const { return impForRead()->reserved6(); }
     virtual std::int64_t reserved86() { return impForWrite()->reserved7(); }
 
-    // --- viewports; the key is the id of the viewport object or, if there is none, the number of the window ---
-    // Called before the entity is drawn in a viewport.
+    // --- viewports; their key is the id of the viewport object or, if there is none, the number of the window ---
     virtual void setViewportKey(std::int64_t /*key*/) {}
     virtual std::int64_t viewportKey(const KivStreamQuarn* stream) const;
     virtual std::int64_t currentViewportKey() const { return impForRead()->currentViewportKey(); }
@@ -252,25 +258,26 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     virtual void runPendingUpdate();
     virtual void updateImplementation() { impForWrite()->updateImplementation(); }
 
-    // Asks the document server's add-in whether the object may be deleted, and returns the answer, or 0 without an
-    // add-in.
+    // Asks the add-in of the document server whether the object may be deleted. Returns the add-in's answer, or 0 if
+    // there is no add-in.
     static std::int32_t confirmDeleteHook(OxDbObject* object);
     virtual bool checksDocumentManagementOnErase() const { return false; }
-    // Returns the name of the class under which the entity is published to other drawings.
+    // Returns the class name under which the entity is published to other drawings.
     virtual CString getBaseClassName() const;
-    // Returns true, and informs the user, if the entity is published and its shortcut is in the document store.
+    // Returns true if the entity is published to other drawings through a file on the document server. In this case,
+    // also warns the user.
     virtual bool warnIfDocumentManagedSource();
     virtual bool getDependentFiles(std::vector<VyreDependentFile>& files, bool useRelativePath) const;
-    // These functions change the source drawing to `record.path` if the record is meant for this data reference. For
-    // the first function, `record.text` is a list of handles that must contain the entity's handle. For the second one,
-    // it is the id of the reference.
+    // Make this data reference use the source drawing `record.path`, if the record is meant for it. For the first
+    // function, that is the case if the list of handles in `record.text` contains the entity's handle. For the second
+    // function, `record.text` must be the id of the reference.
     virtual bool retargetByHandleList(const VyreFileRetarget& record);
     virtual bool retargetByReferenceId(const VyreFileRetarget& record);
     virtual bool reserved103() const { return false; }
 
     virtual bool setParentFolderId(OxDbObjectId folder) { return impForWrite()->setParentFolderId(folder); }
     virtual Quarn::ErrorStatus applyDataSourceMapping(OxDbObjectId mapping);
-    // The entity watches the drawing's scale and unit, because they change how it looks.
+    // Registers the entity as a watcher of the drawing's scale and unit, because it must be redrawn when they change.
     virtual void subscribeToDrawingSettings();
     virtual void unsubscribeFromDrawingSettings();
 
@@ -289,7 +296,7 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     void setProjectVersion(std::int32_t version) { impForWrite()->setProjectVersion(version); }
     std::uint32_t projectObjectEditCount() const { return impForRead()->projectObjectEditCount(); }
     void setProjectObjectEditCount(std::uint32_t count) { impForWrite()->setProjectObjectEditCount(count); }
-    // These two functions, and `setObjectGuid`, record nothing for undo.
+    // These two functions and `setObjectGuid` record nothing for undo.
     void raiseProjectObjectEditCount() { impForWrite()->addToProjectObjectEditCount(1); }
     void lowerProjectObjectEditCount() { impForWrite()->addToProjectObjectEditCount(-1); }
     const GUID& objectGuid() const { return impForRead()->objectGuid(); }
@@ -317,40 +324,40 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     bool isAnyReference() const { return isDataReference() || isWorkspaceReference(); }
     void setDataReferenceFlags(bool isReference, bool attributeValue, bool markPending);
     const VyreDataShortcutKey* dataShortcutKey() const { return impForRead()->dataShortcutKey(); }
-    // If the key identifies another source than before, the entity's data are marked as out of date. If `markPending`
-    // is set, the data of the new source are copied immediately.
+    // Sets the key that identifies the source. If this is another source than before, the entity's data are marked as
+    // out of date. If `markPending` is set, the data of the new source are copied immediately.
     void setDataShortcutKey(const VyreDataShortcutKey& key, bool markPending);
 
     // Returns 1 if the data are up to date, or if nothing is known about the source. Returns 2 if the source's drawing
     // has changed but the source hasn't, and 3 if the source has changed or is missing.
     //
-    // The status is determined once, and again by `refreshDataReferenceStatus`, which returns whether it is 3 now. Both
-    // only look at the local copy of the source's drawing. To get the latest copy from the server, call
-    // `VyreStovraManager::getLatestFile` first.
+    // `dataReferenceStatus` determines the status only at the first call. `refreshDataReferenceStatus` determines it
+    // again, and returns whether it is 3 now. Both functions only look at the local copy of the source's drawing. To
+    // get the latest copy from the server, call `VyreStovraManager::getLatestFile` first.
     std::uint32_t dataReferenceStatus() const;
     bool refreshDataReferenceStatus() const;
-    // Call this when the data have been copied from the source. `sourceTime` is the time at which the source's drawing
-    // was last written.
+    // Call this after copying the data from the source. `sourceTime` is the time at which the source's drawing was last
+    // written.
     void markDataReferenceSynchronized(FILETIME sourceTime) const;
-    // Also returns true if the file of the source's drawing doesn't exist.
+    // Returns true if the last update didn't find the source, or if the file of the source's drawing doesn't exist.
     bool isDataReferenceSourceMissing() const;
     void setDataReferenceSourceMissing(bool missing) const {
         VyreImpEnt::ReferenceState& state = impForRead()->referenceState();
         state.sourceMissing = missing;
-        if (missing) state.status = 0;  // determined while the source still existed
+        if (missing) state.status = 0;  // the status was determined while the source still existed
     }
 
     void setDataReferenceUpdatePending(bool pending) { impForRead()->referenceState().updatePending = pending; }
     // Copies the source's data if an update is pending. Returns whether the data are up to date afterwards.
     bool applyPendingDataReferenceUpdate();
-    // Copies the data of `source`. It must have the same class as this entity, or a class derived from it.
+    // Copies the data of `source`, which must have the same class as this entity or a class derived from it.
     bool updateFromDataReferenceSource(VyreDbEntity* source);
-    // Looks for the source in another drawing from now on. If the source was published, its shortcut remains the same.
-    // Returns false if nothing changes, because `path` is the present drawing.
+    // Makes this data reference look for its source in the drawing `path` from now on. Returns false if it already uses
+    // this drawing, or if the entity isn't in a drawing that has been saved.
     bool retargetDataReferenceSource(const CString& path);
 
     // --- fingerprints (VyreFingerprintBuilder.h) ---
-    // They show which properties have changed since the fingerprints were stored.
+    // Fingerprints show which properties of the entity have changed since the fingerprints were stored.
     using Fingerprints = VyreImpEnt::Fingerprints;
     void refreshFingerprints(const std::set<std::int32_t>& properties) {
         impForWrite()->refreshFingerprints(properties);
@@ -378,7 +385,7 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     static VyreAtom getAtomAttribute(OxDbObjectId entity, std::uint32_t id, Quarn::ErrorStatus* status = nullptr);
 
     // ===== attributes =====
-    // Returns the attributes that every entity has if there are no settings for its class.
+    // Appends the ids of the attributes that an entity has if the drawing contains no settings for its class.
     static void getDefaultAttributeIds(KivULongList& ids);
     // Register the names and the type infos of the attributes that all entities share.
     static void initAttributeAtoms();
@@ -391,9 +398,9 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     bool getAttribute(VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) const override;
     // Fails for most attributes if the entity is locked.
     bool setAttribute(const VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) override;
-    // The first function returns the attributes that have a value; the second one may also return attributes that could
-    // have one. A class with attributes of its own must override both and add their ids, because overriding only one
-    // hides the other.
+    // Without `flag`, appends the ids of the entity's attributes. With `flag`, appends the ids of the attributes that
+    // property-field codes can show within text. A class with attributes of its own must override both functions and
+    // add the ids of these attributes. Overriding only one of them hides the other.
     void getAttrIds(KivULongList& ids, const Key& key = vyreDefaultAttributeKey) const override;
     void getAttrIds(KivULongList& ids, const Key& key, bool flag) const override;
     bool hasAttribute(std::uint32_t id) const override;
@@ -401,7 +408,7 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     void addWatcher(std::uint32_t id, OxDbObjectId watcher) override { watchers_.add(id, watcher); }
     void removeWatcher(std::uint32_t id, OxDbObjectId watcher) override { watchers_.remove(id, watcher); }
     void attributeChanged(const VyreAttributeChange& change) override;
-    // Also returns false if another entity of the class has this name.
+    // Returns false if the name contains invalid characters, or if another entity of the same class already has it.
     bool isValidName(const CString& name) const override;
     Quarn::ErrorStatus prepareForWrite(const KivULongList& changedIds) override;
     OxRxClass* objectClass() const override { return isA(); }

@@ -3,25 +3,26 @@
 #include "dbobject/VyreEntityLevel.h"
 #include "dbobject/VyreImpGeo.h"
 
-// An entity that has a place in the drawing: a location, a direction and a normal. It may have an anchor that controls
-// its place, for example so that the entity follows another one:
+// An entity that has a location, a direction and a normal, which together are called its place. The entity can have an
+// anchor, which ties it to other objects, so that it moves with them:
 //
 //     auto* const anchor = new KivObjectAnchor;
 //     anchor->addReference(roadLine, 0);
-//     if (sign->setAnchor(anchor)) delete anchor;
+//     if (sign->setAnchor(anchor)) delete anchor;  // the anchor wasn't accepted
 //
 // The anchor belongs to the entity. It is added to the drawing together with the entity, or immediately if the entity
-// already is in a drawing. All functions call those of the implementation, whose comments explain them (VyreImpGeo.h).
+// already is in a drawing. Most functions call a function of the implementation with the same name: see the comments in
+// VyreImpGeo.h.
 //
-// Code that moves several entities in one operation must add them to `KivDrawingState::moved` during that time.
-// Otherwise, an entity that is anchored to another one of them would be moved twice: by the operation, and by its
+// Code that moves several entities in one operation must list them in `KivDrawingState::moved` until it has finished.
+// Otherwise, if one of these entities is anchored to another, it would be moved twice: by the operation, and by its
 // anchor.
 class VyreDbGeo_kiv : public VyreEntityLevel<VyreDbGeo_kiv, VyreDbBridgeImpl<VyreDbEntity, VyreImpGeo_kiv>> {
     VYRE_DECLARE_CLASS(VyreDbGeo_kiv);
 
     using VyreEntityLevel::VyreEntityLevel;
 
-    // --- functions that classes may override; other modules rely on their order ---
+    // --- functions that classes may override; keep their order, because compiled modules rely on it ---
     virtual const OxGePoint3d& location() const { return impForRead()->location(); }
     virtual Quarn::ErrorStatus setLocation(const OxGePoint3d& location) {
         return impForWrite()->setLocation(location, false);
@@ -59,10 +60,10 @@ class VyreDbGeo_kiv : public VyreEntityLevel<VyreDbGeo_kiv, VyreDbBridgeImpl<Vyr
     // --- functions of the host and of the framework ---
     void getEcs(OxGeMatrix3d& ecs) const override { impForRead()->getEcs(ecs); }
     Quarn::ErrorStatus subClose() override;
-    // When an erased entity is restored, its anchor updates its place, because the object that it follows may have
+    // When an erased entity is restored, its anchor moves it again, because the object that the entity follows may have
     // moved in the meantime.
     Quarn::ErrorStatus subErase(bool erasing) override;
-    // Called after two objects have swapped their ids. Makes this entity the owner of the anchor that it has now.
+    // Called after the entity has swapped its id with another object. Updates the ids that the entity's anchor stores.
     Quarn::ErrorStatus swapReferences(OxDbIdMapping& map) override;
     void ownerModified(const OxDbObject& owner) override;
 
@@ -70,13 +71,14 @@ protected:
     Quarn::ErrorStatus subTransformBy(const OxGeMatrix3d& matrix) override {
         return impForWrite()->transformBy(matrix);
     }
-    // The copy has no anchor. Only while the command EXPLODE runs, the copy gets a copy of the anchor, which will refer
-    // to the copies of the objects that this entity's anchor refers to.
+    // Creates a copy that has no anchor. While the command EXPLODE runs, the anchor is copied too, because EXPLODE also
+    // copies the objects that the anchor refers to.
     Quarn::ErrorStatus subGetTransformedCopy(const OxGeMatrix3d& matrix, OxDbEntity*& copy) const override;
     Quarn::ErrorStatus subGetSnapPoints(OxDb::SnapMode mode, OxArray<OxGePoint3d>& points) const override;
 };
 
-// The base class for product classes with a place. Their implementations derive from VyreImpGeo_kiv.
+// The base class for product entities that have a location, a direction and a normal. Their implementations must derive
+// from VyreImpGeo_kiv.
 class VyreDbGeo : public VyreEntityLevel<VyreDbGeo, VyreDbGeo_kiv> {
     VYRE_DECLARE_CLASS(VyreDbGeo);
     using VyreEntityLevel::VyreEntityLevel;

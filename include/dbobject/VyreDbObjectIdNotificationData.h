@@ -4,8 +4,9 @@
 #include "frame/base/ClassRegistration.h"
 #include "framework/KivDbObjectIdNotificationData.h"
 
-// Stores one object id for an owner. It files and audits the id, and replaces it when ids are translated. Copies can be
-// stored in sorted containers, which sort them by id.
+// Stores the id of an object that another object, the owner, refers to. This class files and audits the id. When the
+// owner is copied, the host can replace the id by that of the copied object. Containers can sort objects of this class
+// by their ids.
 class VyreDbObjectIdNotificationData
     : public VyreVersionedFrame<VyreDbObjectIdNotificationData, KivDbObjectIdNotificationData> {
     VYRE_DECLARE_CLASS(VyreDbObjectIdNotificationData);
@@ -23,8 +24,8 @@ class VyreDbObjectIdNotificationData
     }
     virtual Quarn::ErrorStatus setObjectId(OxDbObjectId id);
     virtual OxDbObjectId objectId() const { return id(); }
-    // Checks that the id is that of an entity. If it isn't, returns `eNotApplicable` if the id was removed, and
-    // `eInvalidInput` if it wasn't, because the audit doesn't fix errors.
+    // Checks whether the id belongs to an entity. If it doesn't, returns `eNotApplicable` after removing the id, or
+    // `eInvalidInput` if the audit doesn't fix errors.
     virtual Quarn::ErrorStatus auditObjectId(OxDbAuditInfo* audit, OxDb::OpenMode mode);
     virtual KivObjectReference objectReference() const { return reference(); }
 

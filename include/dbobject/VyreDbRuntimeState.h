@@ -2,8 +2,8 @@
 
 #include "dbobject/VyreEntityLevel.h"
 
-// The implementation of VyreDbRuntimeState. Its two strings are neither filed nor copied: they are lost when the object
-// is removed from memory.
+// The data of a VyreDbRuntimeState: two strings that are neither filed nor copied. They are lost when the object is
+// removed from memory.
 class VyreImpRuntimeState : public VyreImpEnt {
     VYRE_DECLARE_CLASS(VyreImpRuntimeState);
 
@@ -13,7 +13,7 @@ class VyreImpRuntimeState : public VyreImpEnt {
     CString value1, value2;
 };
 
-// A simple product entity that marks a temporary state in the drawing.
+// An entity that marks a temporary state in the drawing by two strings, which exist only in memory.
 class VyreDbRuntimeState
     : public VyreEntityLevel<VyreDbRuntimeState, VyreDbBridgeImpl<VyreDbEntity, VyreImpRuntimeState>> {
     VYRE_DECLARE_CLASS(VyreDbRuntimeState);
@@ -29,7 +29,7 @@ private:
     void write(CString VyreImpRuntimeState::*text, const CString& value);
 };
 
-// These are `openObject` and `openObjectInTransaction` under the names that other modules use.
+// Call `openObject` and `openObjectInTransaction`. These functions exist because other modules use their names.
 inline Quarn::ErrorStatus openRuntimeState(VyreDbRuntimeState*& state, OxDbObjectId id, OxDb::OpenMode mode,
                                            bool openErased = false) {
     return VyreDbRuntimeState::openObject(state, id, mode, openErased);

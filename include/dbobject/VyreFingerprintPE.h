@@ -2,12 +2,13 @@
 
 #include "frame/base/ClassRegistration.h"
 
-// A protocol extension that computes fingerprints (VyreFingerprintBuilder.h) for objects that aren't product entities.
-// Modules attach it to their classes. Entities have functions of the same names instead.
+// Computes fingerprints (VyreFingerprintBuilder.h) of objects that aren't entities of the product. Modules derive their
+// own classes from this one and attach them to the classes of such objects. Entities override functions with the same
+// names instead.
 class VyreFingerprintPE : public OxRxObject {
     VYRE_DECLARE_CLASS(VyreFingerprintPE);
 
-    // Returns false if the property has no fingerprint.
+    // Returns false if the class computes no fingerprint for this property.
     virtual bool computeFingerprint(const OxRxObject* object, std::int32_t property, std::uint64_t& fingerprint) = 0;
     // Called before the stored fingerprint of a property is updated. `value` is what the caller of
     // `vyreUpdateFingerprint` passed.

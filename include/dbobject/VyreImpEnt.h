@@ -18,12 +18,13 @@ class KivStreamQuarn;
 class VyreDbEntity;
 struct VyreDataShortcutKey;
 
-// The implementation of a product entity. It contains the entity's data: name, description, attributes, and the key of
-// its source if the entity is a data reference.
+// The implementation of a product entity. It contains the entity's data: name, description and attributes. If the
+// entity is a data reference, which means that it shows an object of another drawing, it also contains the key that
+// identifies this object.
 //
-// Each setter records only the field that it changes for undo, so it is quick even for entities with much data. The
-// offsets and the object GUID are exceptions: their setters record nothing. If undo must restore them, call
-// `assertWriteEnabled()` before the change, which saves the whole entity.
+// For undo, each setter records only the field that it changes, so it is quick even if the entity has much data. Only
+// the setters of the offsets and of the object GUID record nothing. If undo must restore these values, call
+// `assertWriteEnabled()` before the change, which records the whole entity.
 //
 // A product class derives its own implementation and describes its fields as shown in VyreOwnFields.h.
 //
@@ -40,15 +41,15 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     VyreImpEnt();
     ~VyreImpEnt() override;
 
-    // Doesn't copy what depends on the other entity's drawing: the object GUID, the folder, and the state of a data
-    // reference.
+    // Copies the data of another entity, except those that depend on its drawing: the object GUID, the folder, and the
+    // state of a data reference.
     Quarn::ErrorStatus copyFrom(const OxRxObject* other) override;
 
     // These two functions replace all data of the entity, so they first record the whole entity for undo.
     Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override;
     Quarn::ErrorStatus dxfInFields(OxDbDxfFiler* filer) override;
 
-    // --- functions that classes may override; other modules rely on their order ---
+    // --- functions that classes may override; keep their order, because compiled modules rely on it ---
     Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override;
     Quarn::ErrorStatus dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const override;
     Quarn::ErrorStatus dxfInFieldsVersioned(OxDbDxfFiler*, int) override { return Quarn::eNotImplementedYet; }
@@ -58,22 +59,26 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     virtual Quarn::ErrorStatus applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder);
     virtual std::int64_t reserved6() const { return 0; }
     virtual std::int64_t reserved7() { return 0; }
-    // Returns the key of the viewport that the stream draws for, or `noViewport` if there is none.
+    // Returns the id of the viewport object that the stream draws for or, if there is none, the number of the window.
+    // Returns `noViewport` if the stream doesn't draw for a viewport.
     virtual std::int64_t viewportKey(const KivStreamQuarn* stream) const;
-    // Returns the key of the viewport that is being edited.
+    // Returns the id of the viewport that is being edited or, if it has none, its number.
     virtual std::int64_t currentViewportKey() const;
-    // Returns the entity's style, unless it has another class than `style` or isn't below a tree node with the key
-    // `key`. If `style` is null or `key` is 0, that condition isn't checked.
+    // Sets `ids` to the id of the entity's style. Fails with `eInvalidInput` if the style isn't of the class `style`,
+    // or if it isn't below a node with the key `key` in the settings tree. If `style` or `key` is null, this condition
+    // isn't checked.
     virtual Quarn::ErrorStatus getReferencedStyleIds(OxArray<OxDbObjectId>& ids, void*, void*, const OxRxClass* style,
                                                      const VyreAtom& key) const;
     virtual void getDefaultAttributeKey(VyreAttributeTableKey& key) const { key = vyreDefaultAttributeKey; }
-    // `name` consists of the names of a property set and of a property: "set:property".
+    // Reads a value from one of the entity's property sets. `name` consists of the names of the set and of the
+    // property: "set:property".
     virtual bool getPropertySetValue(const CString& name, VyreAttribute& value) const;
     virtual bool skipsReferenceRegistration() const { return false; }
     virtual void setDataShortcutKey(const VyreDataShortcutKey& key, bool markPending);
-    // If the entities of a class can be data references, the class must override this function: copy its data from the
-    // source, call `allowUpdateFromSource`, and return the result of this base function. If `allowUpdateFromSource`
-    // wasn't called, the update fails and the source counts as missing.
+    // Copies the data of `source` to this entity, which is a data reference. If a class supports data references, it
+    // must override this function: copy the fields of the class, call `allowUpdateFromSource`, and return the result of
+    // this base function. If `allowUpdateFromSource` isn't called, the update fails, and the source is treated as
+    // missing.
     virtual bool updateFromDataReferenceSource(OxDbObject* source);
     virtual bool implementationQuery() const { return false; }
     virtual Quarn::ErrorStatus reserved17() const { return Quarn::eNotImplementedYet; }
@@ -108,7 +113,7 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     virtual void prepareFingerprintUpdate(std::int32_t /*property*/, std::uint64_t /*value*/, bool /*recompute*/) {}
 
     // --- fields ---
-    // A setter records nothing if the value stays the same.
+    // If a setter is called with the present value, it records nothing for undo.
     enum Flag : std::uint8_t {
         kIsProjectObject = 0x01,
         kIsDataReference = 0x02,
@@ -135,7 +140,7 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     }
     const VyreDataShortcutKey* dataShortcutKey() const { return shortcutKey_.get(); }
 
-    // The setters need write access, but record nothing for undo.
+    // `setObjectGuid` and `addToProjectObjectEditCount` need write access, but record nothing for undo.
     const GUID& objectGuid() const { return objectGuid_; }
     void setObjectGuid(const GUID& guid) {
         assertWriteEnabled(false);
@@ -145,14 +150,15 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
         assertWriteEnabled(false);
         projectObjectEditCount_ += change;
     }
-    // Returns the entity that this one's data were last copied from. It is null if the data were read from a drawing.
+    // Returns the id of the entity from which the data were copied. Returns the null id if the data were read from a
+    // drawing.
     OxDbObjectId copiedFromId() const { return copiedFrom_; }
 
     // --- data references (VyreDbEntity.h) ---
-    // What this session knows about the source of a data reference. It can be changed while the entity is only open for
-    // read, and isn't undone.
+    // What is currently known about the source of a data reference. Changes need no write access and aren't recorded
+    // for undo.
     struct ReferenceState {
-        std::uint32_t unrecordedUpdate = 0;  // number of the last update without undo (UndoLog::noteUnrecorded)
+        std::uint32_t unrecordedUpdate = 0;  // number of the last update without an undo record (UndoLog.h)
         std::uint8_t status = 0;             // 0 if not determined yet, otherwise see VyreDbEntity::dataReferenceStatus
         bool sourceMissing = false;
         bool updatePending = false;
@@ -161,34 +167,35 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     ReferenceState& referenceState() const { return reference_; }
     void allowUpdateFromSource() { reference_.updateAllowed = true; }
     bool isDataReference() const;
-    // Sets or clears the flag and the attribute, each of which makes the entity a data reference. When an entity
-    // becomes a data reference, it copies its source's data even if it has done so before, because its own data may
-    // have changed in the meantime.
+    // Sets or clears the flag and the attribute that mark an entity as a data reference. One of them is enough. If the
+    // entity wasn't a data reference before, the next update copies the source's data even if the source hasn't changed
+    // since the last update, because the entity's own data may have.
     void setReferenceMarks(bool flag, bool mark);
-    // Returns the key itself, not a copy, so that the caller can change its time stamp. This doesn't need write access.
+    // Returns the key that identifies the source. The caller may change the time stamp in this key without write
+    // access.
     VyreDataShortcutKey* referenceKey() const { return shortcutKey_.get(); }
     // Records that the age of the data is unknown, so that the next update copies them from the source again.
     void markSourceDataOutdated() const;
-    // Adds the key to the drawing's list of data references. Removes it instead if `remove` is set or the entity isn't
-    // a data reference any more.
+    // Adds the entity to the drawing's list of data references. Removes it from the list if `remove` is set, or if the
+    // entity isn't a data reference any more.
     void registerDataReference(bool remove) const;
-    // Notifies the listener that keeps track of data references (`DatabaseHooks::callObjectAccessHook`).
+    // Notifies the module that keeps track of data references (`DatabaseHooks::callObjectAccessHook`).
     void notifyObjectAccess() const;
-    // The path of the source's drawing. If possible, it is filed relative to the entity's own drawing: that is what
-    // `getStoredSourceDrawingPath` returns. The setter records nothing for undo.
+    // Set and return the path of the source's drawing. In drawing files, this path is relative to the entity's own
+    // drawing if possible. `getStoredSourceDrawingPath` returns it in this form. The setter records nothing for undo.
     void setSourceDrawingPath(const CString& path);
     CString getSourceDrawingPath() const;
     CString getStoredSourceDrawingPath() const;
 
     // --- attributes ---
-    // Returns null until the first attribute is set.
+    // Returns the attributes that are stored with the entity, or null until the first one is set.
     VyreAttributeBucket* attributes() { return attributes_ ? &*attributes_ : nullptr; }
     const VyreAttributeBucket* attributes() const { return attributes_ ? &*attributes_ : nullptr; }
-    // These functions record the attribute for undo. They return false if the attribute can't be stored, or if there is
-    // none to remove.
+    // Record the old value of the attribute for undo. Return false if the attribute can't be stored, or if there is no
+    // attribute to remove.
     bool setAttribute(const VyreAttribute& attribute);
     bool removeAttribute(std::uint32_t id);
-    // These functions record nothing for undo.
+    // Remove attributes without recording them for undo.
     void dropAttribute(std::uint32_t id);
     void dropAttributes(const KivULongList& ids);
     void dropAllAttributes();
@@ -202,18 +209,19 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
         OxGeVector3d offset;
         bool flag = false;
     };
-    // Offsets with the id 0 are never found.
+    // An offset with the id 0 can be stored, but `getOffset` never finds it.
     Quarn::ErrorStatus getOffset(std::uint32_t id, OxGeVector3d& offset, bool& flag) const;
     Quarn::ErrorStatus setOffset(std::uint32_t id, const OxGeVector3d& offset, bool flag);
     Quarn::ErrorStatus removeOffset(std::uint32_t id);
 
-    // --- fingerprints, filed as the attribute `fingerprintsId` ---
+    // --- fingerprints (VyreFingerprintBuilder.h), filed as the attribute `fingerprintsId` ---
     using Fingerprints = std::map<std::int32_t, std::uint64_t>;
     static constexpr std::uint32_t fingerprintsId = 0xB001083;
     const Fingerprints& fingerprints() const { return fingerprints_; }
-    // If `replace` is set, removes all other fingerprints.
+    // Stores these fingerprints. If `replace` is set, the fingerprints of all other properties are removed.
     void setFingerprints(const Fingerprints& fingerprints, bool replace);
-    // Computes and stores the fingerprints of these properties. If a property has none now, the stored one is removed.
+    // Computes and stores the present fingerprints of these properties. If the class computes none for a property, the
+    // stored fingerprint of this property is removed.
     void refreshFingerprints(const std::set<std::int32_t>& properties);
     void updateFingerprint(std::int32_t property, std::uint64_t value, bool recompute);
     void removeFingerprints(const std::set<std::int32_t>& properties);
@@ -223,14 +231,15 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     // --- the record of those parts of the entity that are being edited (VyreSubEntServices) ---
     bool subentRecordExists() const;
     bool isSubentRecordMarked() const;
-    // Creates a marked record. Returns false if there already is a record.
+    // Creates the record and marks it. Returns false if the record already exists.
     bool markSubentRecord() const;
-    // Returns the indexes of the parts that are being edited, but leaves out the index 0.
+    // Returns the indexes of the parts that are being edited, except the index 0.
     std::set<std::uint64_t> getSubEntityIds() const;
-    // Returns the indexes that no earlier call of this function has returned.
+    // Returns the indexes of the parts that are being edited, except those that earlier calls have returned.
     std::set<std::uint64_t> collectNewSubEntityIds() const;
 
-    // Copies the data from `other`, and puts `other` on the layer of this entity.
+    // Copies the object GUID, the project version, and whether the entity belongs to a project. Also puts `other` on
+    // the layer of this entity.
     Quarn::ErrorStatus copyProjectDataFrom(VyreImpEnt& other);
     void recordGraphicsModified();
 
@@ -238,7 +247,7 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     std::int64_t viewportKeyOf(const OxGiViewportDraw& draw) const;
 
 protected:
-    // The field that an undo record restores. The numbers are used in the records.
+    // Each undo record restores one of these fields, and contains the field's number.
     enum class Field : std::int32_t {
         IsProjectObject = 1,
         IsDataReference = 2,
@@ -277,8 +286,9 @@ private:
     void fileKey(Record& record);
     template <class Record>
     void fileReferenceState(Record& record);
-    // In memory, only the key contains the path of the source's drawing. In records, the path is an attribute. If the
-    // entity is a data reference only by its attribute, all other parts of the key are attributes too.
+    // Convert the key of a data reference to attributes and back. In records, the path of the source's drawing always
+    // is an attribute. The other parts of the key are attributes only if the entity is marked as a data reference by
+    // its attribute and not by its flag.
     void writeKeyAttributes(const OxDbDwgFiler* filer);
     void readKeyAttributes();
     void dropKeyAttributes();

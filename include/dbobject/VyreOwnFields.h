@@ -95,8 +95,8 @@ protected:
         fileAll(filer);
     }
 
-    // The number of base classes with own fields, plus 1. Each of these classes has its own undo records, which contain
-    // this number.
+    // The position of this class among the base classes that have fields of their own, counted from 1. Each of these
+    // classes writes its own undo records, which begin with this number.
     static constexpr std::int32_t ownLevel = [] {
         if constexpr (requires { Base::ownLevel; })
             return Base::ownLevel + 1;
@@ -133,7 +133,8 @@ private:
         self().fields(record, record.ownVersion);
         return record.status();
     }
-    // Writing changes nothing, but `fields` can't be const, because it is used for reading too.
+    // The const_cast is safe, because writing doesn't change the fields. `fields` can't be const, because it also reads
+    // them.
     Quarn::ErrorStatus fileAll(OxDbDwgFiler* filer) const {
         return const_cast<VyreOwnFields*>(this)->visit(
             VyreRecordFields<FieldWriter>(filer, vyreCurrentObjectVersion(), recordVersion));

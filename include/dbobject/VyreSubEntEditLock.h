@@ -2,8 +2,8 @@
 
 #include "runtime/OxDbObjectId.h"
 
-// Locks an object for the editing of its parts, until the lock is destroyed. Does nothing if the object already is
-// locked in this mode.
+// Locks an object while its parts are being edited. The destructor unlocks the object. Does nothing if the object
+// already is locked in this mode.
 class VyreSubEntEditLock {
 public:
     // `mode` is a set of bits (VyreSubEntServices.h).
@@ -12,7 +12,7 @@ public:
     VyreSubEntEditLock(const VyreSubEntEditLock&) = delete;
     VyreSubEntEditLock& operator=(const VyreSubEntEditLock&) = delete;
 
-    // Returns `eNoDocument` if there is no service for editing parts.
+    // Returns `eNoDocument` if the service for editing parts isn't available.
     Quarn::ErrorStatus status() const { return status_; }
     bool isLocked() const { return locked_; }
 

@@ -21,7 +21,7 @@ VyreAtom atomOf(const char16_t* name) {
 class EntityAttributesTest : public EntityTest {
 protected:
     // `settings` is a second entity. The tests use it as the root of the drawing's settings, and as the class node of
-    // pipes.
+    // pipes, which contains the settings of their class.
     EntityAttributesTest() {
         settingsId_ = settings;
         settingsFinders().rootNode = [](OxDbDatabase*, bool) { return settingsId_; };
@@ -62,7 +62,7 @@ TEST_F(EntityAttributesTest, AreAccessibleThroughTheProtocolExtension) {
     EXPECT_TRUE(protocols.getDisplayName(pipe.get(), name));
     EXPECT_EQ(name, u"Main");
 
-    // Calls with an invalid object.
+    // These calls get null or an object of the wrong class.
     EXPECT_EQ(protocols.copyProjectDataFrom(nullptr, pipe.get()), Quarn::eNullEntityPointer);
     EXPECT_EQ(protocols.copyProjectDataFrom(pipe.get(), &line), Quarn::eWrongObjectType);
     bool capable = false;
@@ -105,7 +105,8 @@ TEST_F(EntityAttributesTest, IncludeTheGeneralAttributes) {
     EXPECT_TRUE(pipe->getAttribute(descendants));
     EXPECT_TRUE(descendants.value<KivULongPtrList*>()->empty()) << "old contents of the list are removed";
 
-    // Stored attributes can't be accessed with a table key.
+    // Only attribute tables have values for table keys. Attributes that are stored with the entity can't be accessed
+    // with such a key.
     const VyreAttributeTableKey row(1);
     pipe->setDouble(kWidth, 2);
     EXPECT_EQ(pipe->getDouble(kWidth, nullptr, row), 0);
@@ -421,7 +422,7 @@ TEST_F(EntityAttributesTest, CanStoreAnIdInANotificationRecord) {
     EXPECT_EQ(SmartObject<Pipe>(id)->fillObjectIdNotification(ids), Quarn::eOk);
     EXPECT_EQ(ids.furtherIds(), std::vector{id});
 
-    // The id must be that of an entity.
+    // The id must be that of an entity. An audit that fixes errors removes any other id.
     OxDbAuditInfo report, repair(true);
     EXPECT_EQ(record.auditObjectId(&report, OxDb::kForRead), Quarn::eOk);
     record.setObjectId(drawing.namedObjectsDictionaryId());

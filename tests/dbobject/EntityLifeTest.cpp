@@ -37,7 +37,8 @@ TEST_F(EntityLifeTest, UpdatesAModifiedEntityOnceWhenItIsClosed) {
     EXPECT_EQ(updatesAtClose(true), 1);
     EXPECT_EQ(updatesAtClose(false), 0);
 
-    // During these operations, the update is postponed until the entity is closed again.
+    // While objects are being pasted or updates are switched off, an update is postponed until the entity is closed
+    // again.
     KivDrawingState& state = *KivDrawingState::of(&drawing);
     {
         const KivSwitchScope cloning(&state, &KivDrawingState::cloning);
@@ -52,8 +53,8 @@ TEST_F(EntityLifeTest, UpdatesAModifiedEntityOnceWhenItIsClosed) {
     EXPECT_EQ(updatesAtClose(false), 1);
 }
 
-// An update can change the entity in each of the situations below. Its changes belong to the same undo step as the
-// change that requested the update.
+// In each of the situations below, an update must be able to change the entity. Its changes belong to the same undo
+// step as the change that requested the update.
 TEST_F(EntityLifeTest, UpdatesAnEntityHoweverItWasOpen) {
     const auto lengthOf = [&] { return OpenedObject<Pipe>(id)->getInt(kLanes); };
     PipeImp::onUpdate = [](PipeImp& pipe) {
@@ -70,7 +71,7 @@ TEST_F(EntityLifeTest, UpdatesAnEntityHoweverItWasOpen) {
             dynamic_cast<Pipe&>(*object).markModified();
             transactions.endTransaction();
         },
-        [&] {  // the layer has been locked in the meantime
+        [&] {  // the layer is locked before the transaction ends
             transactions.startTransaction();
             OxDbObject* object = nullptr;
             ASSERT_EQ(transactions.getObject(object, id, OxDb::kForWrite), Quarn::eOk);
@@ -114,7 +115,7 @@ TEST_F(EntityLifeTest, UpdatesAnEntityHoweverItWasOpen) {
     EXPECT_EQ(drawing.undoLog().position(), position);
     undoMark(&drawing);
 
-    // If an update fails, it is still pending.
+    // If an update throws, it is repeated when the entity is closed the next time.
     PipeImp::onUpdate = [](PipeImp&) { throw std::bad_alloc(); };
     EXPECT_THROW(
         {
@@ -295,7 +296,7 @@ TEST_F(EntityLifeTest, KeepsGripsUntilTheHostHasFinishedGripping) {
     made->count = 0;
     EXPECT_EQ(entity->getGripPoints(grips, 1, 1, {}, 0), Quarn::eNotImplementedYet);
 
-    // The record of a part that is being edited can only be marked once.
+    // `markSubentRecord` creates the record of the parts that are being edited. It fails if this record already exists.
     const VyreImpEnt& data = *entity->impForRead();
     EXPECT_TRUE(data.markSubentRecord());
     EXPECT_TRUE(data.isSubentRecordMarked());

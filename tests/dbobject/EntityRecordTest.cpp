@@ -19,7 +19,7 @@ protected:
     }
 };
 
-// All changes that have an undo record of their own.
+// All changes for which an entity writes a separate undo record.
 const std::pair<const char*, std::function<void(Pipe&)>> edits[] = {
     {"project object", [](Pipe& pipe) { pipe.setIsProjectObject(true); }},
     {"locked", [](Pipe& pipe) { pipe.setBool(kGeneralIsLocked, true); }},
@@ -138,7 +138,8 @@ TEST_F(EntityRecordTest, IsUnchangedAfterAnAbortedTransaction) {
     EXPECT_EQ(recordOf(id), before);
 }
 
-// The name is filed as text, because the number of an atom has no meaning if the module that registers it isn't loaded.
+// A name is an atom, which is a number that stands for a text. The record must contain the text, because the number has
+// no meaning if the module that registered the atom isn't loaded.
 TEST_F(EntityRecordTest, ContainsTheNameAsTextEvenIfAModuleRegisteredIt) {
     const VyreAtom gauge = VyreAttribute::kSTRING | 0x1F5001;
     gauge.registerName(u"test.gauge", u"Gauge", true);
@@ -152,7 +153,7 @@ TEST_F(EntityRecordTest, ContainsTheNameAsTextEvenIfAModuleRegisteredIt) {
 
 namespace {
 
-// Returns the record that a release wrote for an entity with two dates and an offset.
+// Returns the record that the product version `version` wrote for an entity with two dates and an offset.
 DwgRecord recordOfRelease(int version) {
     DwgRecord record;
     DwgRecorder filer(record, OxDbDwgFiler::kFileFiler);

@@ -12,7 +12,7 @@ namespace {
 const OxGePoint3d here(10, 0, 0);
 const OxGeVector3d east = OxGeVector3d::kXAxis;
 
-// Draws a glyph with 8 pixels per unit, so that a glyph of size 1 is 1 unit large.
+// Draws a glyph with 8 pixels per unit, so that a glyph of size 1 is 1 unit large. Returns what was drawn as text.
 std::string drawn(const VyreGlyph& glyph, double pixelsPerUnit = 8) {
     OxGiRecorder sink;
     sink.view.pixelsPerUnit = pixelsPerUnit;
@@ -178,7 +178,7 @@ protected:
         return count;
     }
 
-    // Counts its existing objects.
+    // Counts how many objects of this class exist.
     struct Dot : VyreCircleGlyph {
         Dot() : VyreCircleGlyph(here, east) { ++alive; }
         ~Dot() override { --alive; }

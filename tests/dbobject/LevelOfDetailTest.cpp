@@ -65,7 +65,7 @@ protected:
     }
     ~LevelOfDetailTest() override { EXPECT_EQ(openObjectCount(&drawing), 0); }
 
-    // Does what a display representation does before it adds children.
+    // Prepares a viewport, as a display representation does before it adds children to the viewport's container.
     VyreLODViewportContainer& prepare(std::int16_t number = 2, bool flag = false) {
         sink.view.number = number;
         KivStreamOxGi stream(&sink.viewportDraw(), nullptr);

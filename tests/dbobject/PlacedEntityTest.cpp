@@ -130,7 +130,8 @@ TEST_F(PlacedEntityTest, KeepsItsAnchorWhenItSwapsItsId) {
     EXPECT_EQ(OpenedObject<KivAnchor>(anchorOf(other))->ownerId(), other);
 }
 
-// Two entities swap their ids. One or both are anchored, possibly to each other.
+// Two entities swap their ids. In the first round, each is anchored to another object. In the second round, one of them
+// is anchored to the other.
 TEST_F(PlacedEntityTest, FollowsTheSameObjectAfterSwappingIdsAndUndo) {
     const OxDbObjectId other = add(new VyreDbGeo), road = add(new OxDbLine);
     const auto trade = [&] { EXPECT_EQ(OpenedObject<VyreDbGeo>(id, OxDb::kForWrite)->swapIdWith(other), eOk); };
@@ -223,7 +224,7 @@ TEST_F(PlacedEntityTest, FollowsTheObjectThatItIsAnchoredTo) {
     move(line, 10);
     EXPECT_EQ(place(id), OxGePoint3d(15, 5, 0));
 
-    // Change the anchor, and undo that.
+    // Anchor the entity to another line, then undo that.
     const OxDbObjectId other = add(new OxDbLine);
     undoMark(&drawing);
     ASSERT_EQ(anchorTo(id, other), eOk);
@@ -267,7 +268,8 @@ TEST_F(PlacedEntityTest, MovesToItsReferenceWhenItIsRestored) {
     EXPECT_EQ(place(id), OxGePoint3d(15, 5, 0));
 }
 
-// Undo and redo also restore the registration as a follower.
+// An anchored entity is registered as a follower of the object that it is anchored to. Undo and redo must also restore
+// this registration.
 TEST_F(PlacedEntityTest, FollowsAgainAfterRedo) {
     ASSERT_EQ(anchorTo(id, line), eOk);
     undoMark(&drawing);

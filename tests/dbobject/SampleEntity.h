@@ -31,7 +31,7 @@ struct Joint {
     OxDbSoftPointerId valve;
 };
 
-// An example of what a product module writes: an implementation with fields of its own.
+// An implementation with fields of its own, as product modules write them.
 class PipeImp : public VyreOwnFields<PipeImp, VyreImpEnt, 3> {
 public:
     template <class Fields>

@@ -102,7 +102,7 @@ TEST_F(SmallRecordsTest, FindFilesAfterTheirFoldersHaveMoved) {
         moved.setPathOnly(u"C:\\new.dwg");
         EXPECT_EQ(moved.getFullPath(), u"C:\\new.dwg") << "the stored portable path is ignored";
 
-        // The name is filed before or after `getFullPath` has looked for the file.
+        // In the third case, `getFullPath` is called before the name is filed. This must not change what is filed.
         for (const auto& [path, stored, filedPath, asked] :
              {std::tuple{u"D:\\old\\b.dwg", u"b.dwg", u"C:\\Work\\b.dwg", u""},
               {u"D:\\old\\x.dwg", u"x.dwg", u"D:\\old\\x.dwg", u""},

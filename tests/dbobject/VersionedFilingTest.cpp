@@ -14,7 +14,7 @@ namespace {
 
 constexpr std::int16_t current = vyreCurrentObjectVersion();
 
-// Stores the version that its fields were read with.
+// A product object that stores the version with which its fields were read.
 class Road : public VyreDbObject {
 public:
     Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override {
@@ -46,7 +46,7 @@ protected:
     Road& road = dynamic_cast<Road&>(*opened);
     VyreDatabaseDataVyreBase& data = *VyreDatabaseDataVyreBase::of(&drawing);
 
-    // Returns the object's record with another class version.
+    // Returns the object's record, in which the class version is replaced by `version`.
     template <class Object>
     static DwgRecord recordWith(std::int16_t version, const Object& object,
                                 OxDbDwgFiler::Type type = OxDbDwgFiler::kFileFiler) {
@@ -84,7 +84,7 @@ TEST_F(VersionedFilingTest, ReadsOldVersionsAndNotesThemForTheDrawing) {
             const DwgRecord record = recordWith(c.version, road, type);
             DwgPlayer player(record, type, &other);
             EXPECT_EQ(object->dwgInFields(&player), c.status);
-            // The version is noted only when a file is read. This also applies if the object is refused.
+            // The version is noted only when a drawing file is read, but even if the object is then refused.
             EXPECT_EQ(met.highestVersion(), type == OxDbDwgFiler::kFileFiler ? std::max<int>(c.version, 0) : 0);
         }
         EXPECT_EQ(met.hasOlderObjects(), c.older);

@@ -60,8 +60,8 @@ void Manager::removeExtensions(const CString& application) {
     managers().registeredManagers.release(application, [](Manager& manager) { manager.detach(); });
 }
 
-// If a module is unloaded without detaching its extensions, detach them here, so that the extensions which they
-// replaced are restored.
+// If a module is unloaded without detaching its protocol extensions, detach them here. This restores the extensions
+// that they had replaced.
 static const OnModuleUnload forget([&all = managers()](const UnloadingModule& module) {
     for (Manager* const manager : std::vector(all.attached))
         if (module.has(manager)) manager->detach();

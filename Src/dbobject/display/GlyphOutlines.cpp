@@ -34,8 +34,8 @@ Points lineOutline(const GlyphPlace& place, double length) {
 
 namespace {
 
-// The measurements of an arrow. `direction` has the length 1 in plan, so `head` and `tail` are lengths in plan too.
-// Both are 0 if there is nothing to draw.
+// The measurements of an arrow. `direction` has the length 1 when seen in plan, so `head` and `tail` are lengths in
+// plan. Both are 0 if there is nothing to draw.
 struct ArrowMeasures {
     ArrowMeasures(const GlyphPlace& place, double size, const ArrowShape& shape) {
         const OxGeVector3d unit = place.direction.normal();
@@ -65,7 +65,7 @@ double arrowLength(const GlyphPlace& place, double size, const ArrowShape& shape
 Points arrowOutline(const GlyphPlace& place, double size, const ArrowShape& shape) {
     const ArrowMeasures arrow(place, size, shape);
     if (arrow.length() <= 0) return {};
-    const double beyond[] = {arrow.length() / 2, 0, arrow.length()};  // from the position to the tip, by anchor
+    const double beyond[] = {arrow.length() / 2, 0, arrow.length()};  // from the glyph's position to the tip, by anchor
     const OxGePoint3d tip = place.position + arrow.direction * (shape.anchor < 3 ? beyond[shape.anchor] : 0);
     const OxGePoint3d base = tip - arrow.direction * arrow.head, end = base - arrow.direction * arrow.tail;
     const OxGeVector3d across = OxGeVector3d(-arrow.direction.y, arrow.direction.x, 0) * (0.6 * size);

@@ -16,7 +16,7 @@ OxCmEntityColor VyreGlyph::entityColor() const {
 
 namespace {
 
-// Restores the traits that glyphs change.
+// Saves the traits that drawing a glyph changes, and restores them in the destructor.
 class TraitsScope {
 public:
     explicit TraitsScope(OxGiSubEntityTraits& traits)

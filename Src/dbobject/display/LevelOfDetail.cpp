@@ -276,8 +276,8 @@ static const OxRxClass* const* viewportClasses() {
     return classes;
 }
 
-// Delegates to the other constructor, so that the destructor removes the first class reactor if adding the second one
-// throws.
+// Calls the other constructor first. If adding the second class reactor throws, the destructor then runs and removes
+// the first one.
 VyreLODViewportReactor::VyreLODViewportReactor(VyreLODManagerDrawable& manager, OxDbDatabase* drawing)
     : VyreLODViewportReactor(manager) {
     drawing_ = drawing;

@@ -117,8 +117,8 @@ void VyreTransientGlyph::hide() {
 
 // --- lists of glyphs ---
 
-// Follows the nodes of the list directly, because the list's own cursor belongs to callers that iterate with `first`
-// and `next`.
+// Calls `call` with each glyph and its index. Doesn't use the list's own cursor, because that belongs to callers that
+// iterate with `first` and `next`.
 template <class Call>
 void VyreTransientGlyphList::walk(Call&& call) const {
     std::uint32_t position = 0;

@@ -20,7 +20,8 @@ bool isPlotting() {
     return services && services->isPlotRunning();
 }
 
-// Returns the rotation, in quarter turns, of the running plot. If there is none, uses the current layout.
+// Returns the rotation of the running plot, in quarter turns. If no plot is running, returns the rotation that is set
+// for the current layout.
 static int plotRotation(const OxDbDatabase* drawing, const CString& currentLayout) {
     const auto runningPlot = findPlotInfo();
     if (const OxPlPlotInfo* const plot = runningPlot ? runningPlot() : nullptr) return plot->rotation;

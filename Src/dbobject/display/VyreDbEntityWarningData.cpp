@@ -9,7 +9,7 @@
 
 VYRE_DEFINE_CLASS(VyreDbEntityWarningData, KivDbEntityWarningData, .creator = oxrxCreate<VyreDbEntityWarningData>)
 
-// Returns the length of a unit of the working drawing.
+// Returns how many inches long a unit of the working drawing is.
 static double inchesPerUnit() {
     const auto [unit, scheme] = VyreUnitConverter::getDrawingUnits(oxdbWorkingDatabase(), false);
     double inches = 12;  // used if there is no conversion: the drawing is assumed to be in feet

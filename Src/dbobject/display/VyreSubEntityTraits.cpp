@@ -8,7 +8,7 @@ static OxGiCommonDraw* hostDrawOf(const KivStreamQuarn& stream) {
     return stream.hostDraw() ? stream.hostDraw() : stream.outerHostDraw();
 }
 
-// Copies the traits that a stream has as properties of its own.
+// Copies only the traits for which a stream has properties of its own.
 static void copyProperties(const OxGiSubEntityTraits& from, OxGiSubEntityTraits& to) {
     to.setThickness(from.thickness());
     to.setTrueColor(from.trueColor());
@@ -24,8 +24,9 @@ static void copyProperties(const OxGiSubEntityTraits& from, OxGiSubEntityTraits&
     to.setPlotStyleName(type, plotStyle);
 }
 
-// Copies all traits except the colour. This runs for each piece of a large object whenever it is drawn. It is a
-// template so that the side whose class is known at compile time is accessed without virtual calls.
+// Copies all traits except the colour. This function runs for each piece of a large object whenever the object is
+// drawn, so it must be fast. It is a template to avoid virtual calls for the argument whose class is known at compile
+// time.
 template <class From, class To>
 static void copyLook(const From& from, To& to) {
 #define VYRE_COPY_TRAIT(Type, getter, setter, start) to.setter(from.getter());

@@ -24,7 +24,7 @@ double vyreLineWeightWidth(std::int32_t lineWeight, double unitsPerPixel) {
     return isZero(unitsPerPixel) || lineWeight < 1 ? 1 : lineWeight * unitsPerPixel * widthOfWeight;
 }
 
-// Draws two arcs that overlap slightly, so that there is no gap where they meet.
+// Draws the circle as two arcs that overlap slightly, so that there is no gap where they meet.
 static void drawCircleInParts(OxGiViewportDraw* draw, const OxGePoint2d& centre, double radius, double unitsPerPixel) {
     constexpr double quarter = std::numbers::pi / 2, overlap = 0.001;
     const OxGeCircArc2d first(centre, radius, -overlap, quarter + overlap, OxGeVector2d::kXAxis, false);
@@ -39,7 +39,7 @@ void vyreDrawWideCircle(OxGiViewportDraw* draw, const OxGePoint2d& centre, doubl
 
 void vyreDrawWideArc(OxGiViewportDraw* draw, const OxGeCircArc2d* arc, double unitsPerPixel) {
     if (!draw || !arc) return;
-    // An arc that is so short that its ends coincide also counts as closed, so check its sweep too.
+    // If an arc is so short that its ends coincide, `isClosed` also returns true. So check its sweep too.
     double sweep = arc->endAngle() - arc->startAngle();
     if (arc->isClosed() && sweep > std::numbers::pi)
         return vyreDrawWideCircle(draw, arc->centre(), arc->radius(), unitsPerPixel);

@@ -4,8 +4,8 @@
 
 #include "runtime/resbuf.h"
 
-// The product's extended data are a sequence of records. Each record begins with a group 1070 that contains the
-// record's code. After it come the values, whose number depends on the code.
+// The extended data that the product attaches to objects are a sequence of records. Each record begins with a group
+// 1070 that contains the record's code. After this group come the values. The code determines how many there are.
 
 // Sets `count` to the number of values that a record with this code has. Returns false, and leaves `count` unchanged,
 // if the code is unknown.

@@ -3,8 +3,9 @@
 class OxDbDwgFiler;
 class OxDbObject;
 
-// Returns the filer to which an object records the change of a single field for undo. Returns null if nothing needs to
-// be recorded, for example because undo is off or the object's transaction is being aborted.
+// Returns the filer to which an object writes the present value of a field before changing it, so that undo can restore
+// this field. Returns null if nothing needs to be recorded, for example because undo is off or the object's transaction
+// is being aborted.
 //
 // To record a change:
 //

@@ -17,7 +17,8 @@ inline constexpr bool vyreIsPlainField = false;
 OXDB_FIELD_TYPES(VYRE_PLAIN_FIELD)
 #undef VYRE_PLAIN_FIELD
 
-// A FieldReader or FieldWriter (FieldFiler.h) for everything that the product stores. `value` accepts these types:
+// Reads or writes the fields of a record. The base class is a FieldReader or FieldWriter (FieldFiler.h), which only
+// supports plain values. The function `value` accepts these types:
 //
 // | numbers, booleans, strings, points, typed ids | filed as in FieldFiler.h |
 // | enumerations, GUIDs | filed as they are in memory |
@@ -39,7 +40,7 @@ public:
     template <class Field>
     Quarn::ErrorStatus value(Field&& field) {
         using T = std::remove_cvref_t<Field>;
-        T& part = const_cast<T&>(field);  // one description serves both directions; writing changes nothing
+        T& part = const_cast<T&>(field);  // the same code reads and writes; writing doesn't change the field
         if constexpr (vyreIsPlainField<T>) {
             return Fields::value(field);
         } else if constexpr (std::is_same_v<T, GUID>) {
@@ -95,7 +96,8 @@ private:
             for (const typename List::value_type& item : items) value(item);
         }
     }
-    // If a field can't be read, the fields after it can't be read either, so let the filer fail.
+    // Stores an error in the filer, so that reading stops. After a field that can't be read, the position of the next
+    // field is unknown.
     void note(Quarn::ErrorStatus status) {
         if (status && !this->status()) this->filer->setFilerStatus(status);
     }

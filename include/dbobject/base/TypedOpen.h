@@ -3,12 +3,11 @@
 #include "database/OpenMode.h"
 #include "database/OxDbObject.h"
 
-// Opens an object by its id if it belongs to a class or to a class derived from it. This is how the product's classes
-// are opened.
+// Opens the object with this id if it is of the class `oxClass` or of a derived class.
 //
-// Fails with `eNullObjectId` if the id is null, and with `eNotThatKindOfClass` if the object has another class. In this
-// case, the object isn't even opened. A proxy has to be opened first, because opening it may load its real class. If
-// the class can't be loaded, `vyreOpenTyped` returns `eNotThatKindOfClass` too.
+// Fails with `eNullObjectId` if the id is null. Fails with `eNotThatKindOfClass`, without opening the object, if it has
+// another class. Only a proxy is opened in any case, because opening it may load the class that it stands for. If the
+// class can't be loaded, `vyreOpenTyped` closes the proxy and returns `eNotThatKindOfClass`.
 //
 // If `inTransaction` is set, the object belongs to the running transaction. Otherwise, the caller must close it.
 Quarn::ErrorStatus vyreOpenObject(OxDbObject*& object, OxDbObjectId id, const OxRxClass* oxClass, OxDb::OpenMode mode,
@@ -25,7 +24,7 @@ Quarn::ErrorStatus vyreOpenTyped(T*& typed, OxDbObjectId id, OxDb::OpenMode mode
     return Quarn::eNotThatKindOfClass;
 }
 
-// Derives from `Base` and adds functions to open objects of `Class` and to cast to it. Each class needs its own,
+// Adds functions to `Base` that open objects of `Class` and cast to `Class`. Each class must use this template itself,
 // because the functions that it inherits would open objects of the base class:
 //
 //     class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {

@@ -5,20 +5,20 @@
 #include "frame/base/ClassVersions.h"
 #include "framework/KivFiling.h"
 
-// Files the record of a product class that derives from a class of the framework (`Base`). The record consists of the
-// record of `Base`, the class version, and the fields of `Class`.
+// Writes and reads the records of a product class, `Class`, that derives from a framework class, `Base`. A record
+// consists of the record of `Base`, the class version, and the fields of `Class`.
 //
-// Readers accept the versions that ClassVersions.h lists. Objects of other versions become proxies. The drawing's data
-// (VyreDatabaseDataVyreBase) note the highest version that was read from the file, and whether there were older or
-// newer objects.
+// Objects with a version that ClassVersions.h lists can be read. All others become proxies. When a drawing file is
+// read, the drawing's data (VyreDatabaseDataVyreBase) note the highest version, and whether there were older or newer
+// objects.
 //
-// Classes derived from `Class` don't override the four filing functions below. They override the four `…Versioned`
-// functions instead, and first call those of their base class. `version` is the version of the product's release.
-// Classes of other modules have other releases, so they file a version of their own before their fields, as
-// VyreOwnFields.h does for entities.
+// Classes derived from `Class` don't override the four filing functions below. They override the four functions whose
+// names end with "Versioned", and first call those of their base class. The argument `version` is the version of the
+// product's release. Classes of other modules have other releases, so they file a version of their own before their
+// fields, as VyreOwnFields.h does for entities.
 //
-// DXF is only supported for lists of groups in memory; DXF files are refused. A marker with the name of the class
-// stands before the version. The version itself is missing if the list was written by a bag filer.
+// DXF is only supported for lists of groups in memory; DXF files are refused. In a list, the name of the class stands
+// before the version. If the list was written by a bag filer, the version is missing.
 template <class Class, class Base>
 class VyreVersionedFrame : public Base {
 public:
@@ -33,16 +33,17 @@ public:
     Quarn::ErrorStatus dxfOutFields(OxDbDxfFiler* filer) const override;
 
 private:
-    // Implementation objects don't check the access themselves: the database object that owns them does.
+    // Whether `Base` is a database object. Only database objects check access: an implementation object relies on the
+    // check of the database object that owns it.
     static constexpr bool isDatabaseHalf = std::is_base_of_v<OxDbObject, Base>;
 
     Class& self() { return static_cast<Class&>(*this); }
     const Class& self() const { return static_cast<const Class&>(*this); }
 };
 
-// Also declares the four `…Versioned` functions that derived classes override. Here, they file nothing. A class uses
-// VyreVersionedFrame directly only if it must declare them itself, because its interface has other virtual functions
-// before them.
+// The usual base class for filing. It also declares the four functions whose names end with "Versioned". They file
+// nothing until a derived class overrides them. A class uses VyreVersionedFrame directly only if it must declare these
+// functions itself, because its interface has other virtual functions before them.
 template <class Class, class Base>
 class VyreVersionedFiling : public VyreVersionedFrame<Class, Base> {
 public:
@@ -62,13 +63,13 @@ public:
     }
 };
 
-// Notes the version in the data of the drawing, which may be null. Returns `eMakeMeProxy` if this release can't read
-// the version.
+// Checks the version of an object that is being read, and notes the version in the data of `drawing`, which may be
+// null. Returns `eMakeMeProxy` if this release can't read the version.
 Quarn::ErrorStatus vyreAcceptVersion(OxDbDwgFiler* filer, OxDbDatabase* drawing, std::int16_t version);
-// Returns `eBadDxfSequence`, and gives the filer an error message, if the filer reads a file.
+// Refuses to read DXF files: if the filer reads a file, sets an error message and returns `eBadDxfSequence`.
 Quarn::ErrorStatus vyreRefuseDxfFile(OxDbDxfFiler* filer);
-// Reads the marker and, if there is one, the version. Returns `eBadDxfSequence` if the marker is missing, and
-// `eMakeMeProxy` if the version is newer than this release.
+// Reads the name of the class and, if there is one, the version. Returns `eBadDxfSequence` if the list continues with
+// something else than the name of `oxClass`, and `eMakeMeProxy` if the version is newer than this release.
 Quarn::ErrorStatus vyreAcceptDxfVersion(OxDbDxfFiler* filer, const OxRxClass* oxClass, OxDbDatabase* drawing,
                                         int& version);
 Quarn::ErrorStatus vyreWriteDxfVersion(OxDbDxfFiler* filer, const OxRxClass* oxClass);

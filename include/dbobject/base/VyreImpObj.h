@@ -4,13 +4,14 @@
 #include "frame/base/ClassRegistration.h"
 #include "framework/KivImpObj.h"
 
-// The base class of the product's implementation objects: the part of an object that contains its data, while the host
-// only knows the database object that owns it.
+// The base class of the product's implementation objects. Many objects in a drawing consist of two parts: a database
+// object, which the host opens and files, and an implementation object, which contains the data and belongs to the
+// database object.
 class VyreImpObj : public VyreVersionedFiling<VyreImpObj, KivImpObj> {
     VYRE_DECLARE_CLASS(VyreImpObj);
 
     using KivImpObj::assertWriteEnabled;
-    // Calls `assertWriteEnabled` of the database object.
+    // Calls `assertWriteEnabled` of the database object that owns this implementation.
     void assertWriteEnabled(std::uint32_t changeCode, bool autoUndo, bool recordModified);
 };
 

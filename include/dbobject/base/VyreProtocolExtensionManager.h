@@ -4,8 +4,8 @@
 
 #include "runtime/OxRxClass.h"
 
-// Attaches a protocol extension to a class of the host while an application runs. Define one static object for each
-// extension:
+// Attaches a protocol extension to a class while a module runs. A protocol extension is an object that provides
+// functions for all objects of the class. Define one static manager for each extension:
 //
 //     static VyreProtocolExtensionManagerT<VyreBaseProtocols, SignProtocols, VyreDbRoadSign> signs(u"RoadSigns130");
 //
@@ -22,7 +22,8 @@ public:
     virtual void attach() = 0;
     virtual void detach() = 0;
 
-    // VyreModuleApp calls these functions at the start and at the end of an application.
+    // Attach and detach all extensions of a module. VyreModuleApp calls these functions when the module starts and
+    // ends.
     static void addExtensions(const CString& application);
     static void removeExtensions(const CString& application);
 
@@ -36,8 +37,8 @@ private:
     const CString application_;
     OxRxClass* host_ = nullptr;
     const OxRxClass* extension_ = nullptr;
-    const OxRxObject* extensionObject_ = nullptr;  // owned by the class, or by the manager that has it in `former_`
-    std::unique_ptr<OxRxObject> former_;           // the extension that this one has replaced, if any
+    const OxRxObject* extensionObject_ = nullptr;  // owned by the class or by another manager's `former_`
+    std::unique_ptr<OxRxObject> former_;           // the extension that this manager's extension has replaced, if any
 };
 
 template <class Extension, class Implementation, class Host>

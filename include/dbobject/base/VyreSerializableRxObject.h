@@ -4,8 +4,9 @@
 
 class OxDbDwgFiler;
 
-// An object that a database object files inside its own record, such as an attribute table or an expression. When the
-// record is read, the object is created by the name of its class.
+// An object that isn't stored in a drawing by itself, but inside the record of a database object: an attribute table or
+// an expression, for example. The record also contains the name of the object's class, so that reading can create the
+// object.
 class VyreSerializableRxObject : public OxRxObject {
     VYRE_DECLARE_CLASS(VyreSerializableRxObject);
 

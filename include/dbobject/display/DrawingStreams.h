@@ -3,21 +3,22 @@
 #include "frame/base/ClassRegistration.h"
 #include "framework/KivStreams.h"
 
-// The streams (framework/KivStreams.h) that the product's modules derive their own streams from. They behave like their
-// base classes, except for what is said here.
+// Entities draw themselves into a stream (framework/KivStreams.h). Product modules derive their streams from the
+// classes below. Unless a comment says otherwise, these behave like their base classes.
 
 class VyreStreamQuarn : public KivStreamQuarn {
     VYRE_DECLARE_CLASS(VyreStreamQuarn);
     using KivStreamQuarn::KivStreamQuarn;
 };
 
-// Draws through the host.
+// Passes everything that is drawn on to the host.
 class VyreStreamOxGi : public KivStreamOxGi {
     VYRE_DECLARE_CLASS(VyreStreamOxGi);
     using KivStreamOxGi::KivStreamOxGi;
 };
 
-// Collects host entities for other programs. Solids are collected as faces, and entities aren't broken up.
+// Converts what is drawn to entities of the host, for other programs. Solids become faces. Objects that are drawn as a
+// whole aren't broken up.
 class VyreStreamExport : public KivStreamObjExplode {
     VYRE_DECLARE_CLASS(VyreStreamExport);
     using KivStreamObjExplode::KivStreamObjExplode;

@@ -4,7 +4,8 @@
 
 #include "geometry/OxGePoint3d.h"
 
-// The shapes of glyphs, as points in the order in which they are drawn. A closed shape ends with its first point.
+// The shapes of glyphs, which are small marks on the screen (Glyphs.h). A shape consists of points in the order in
+// which they are drawn. A closed shape ends with its first point.
 //
 // A shape lies around its position. One axis of the shape is `direction`. The other axis is `direction` rotated about
 // the Z axis by 90°, so a shape is horizontal if its direction is.
@@ -14,13 +15,13 @@ struct GlyphPlace {
     OxGeVector3d direction;
 };
 
-// Returns a polygon whose corners lie at equal angles around the position. The first corner is `firstAngle` away from
-// the direction. The corners are alternately at `distance` and at `otherDistance` from the position.
+// Returns a polygon whose corners lie at equal angles around the position. `firstAngle` is the angle between the
+// direction and the first corner. The distance from the position alternates between `distance` and `otherDistance`.
 std::vector<OxGePoint3d> cornersOutline(const GlyphPlace& place, int corners, double firstAngle, double distance,
                                         double otherDistance);
-// Returns two strokes with two points each.
+// Returns a cross: two lines with two points each.
 std::vector<OxGePoint3d> crossOutline(const GlyphPlace& place, double size);
-// Returns a line from the position to its other end and back.
+// Returns a line as three points: its start, its end, and its start again.
 std::vector<OxGePoint3d> lineOutline(const GlyphPlace& place, double length);
 
 struct ArrowShape {
@@ -31,7 +32,7 @@ struct ArrowShape {
         kClosedHeadWithTail = 3,
         kBlock = 4
     };
-    // The point of the arrow that lies at the glyph's position.
+    // Which point of the arrow lies at the glyph's position.
     enum Anchor : std::uint32_t { kMiddle = 0, kTip = 1, kEnd = 2 };
 
     std::uint32_t kind = kOpenHead;

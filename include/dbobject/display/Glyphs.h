@@ -18,7 +18,7 @@ public:
     virtual void drawWithTraits(OxGiViewportDraw* draw) const;
     virtual void drawShape(OxGiViewportDraw* draw) const = 0;
 
-    // The size is a multiple of 8 pixels. `setSize` ignores a size that isn't above 0.
+    // The glyph's size on the screen, in units of 8 pixels. `setSize` ignores a size that isn't above 0.
     double size() const { return size_; }
     void setSize(double size) {
         if (size > 0) size_ = size;
@@ -26,7 +26,7 @@ public:
     double pixelSize() const { return size_ * 8; }
 
     // The glyph's colour depends on its state: the states 0, 1 and 2 each have a colour, and in any other state the
-    // glyph is black. `color` returns the index of this colour, which is 0 for a true colour.
+    // glyph is black. `color` returns the index of the present colour, or 0 if this is a true colour.
     std::uint32_t colorState() const { return state_; }
     void setColorState(std::uint32_t state) { state_ = state; }
     OxCmEntityColor entityColor() const;
@@ -46,8 +46,8 @@ public:
     bool isVisible() const { return isVisible_; }
     bool isFilled() const { return isFilled_; }
     void setFilled(bool filled) { isFilled_ = filled; }
-    // Whether points are converted from the framework's coordinates to the host's (framework/KivConversions.h) before
-    // they are drawn.
+    // Whether points are converted from the framework's coordinates to those of the host before they are drawn
+    // (framework/KivConversions.h).
     bool convertsCoordinates() const { return convertsCoordinates_; }
     void setConvertCoordinates(bool convert) { convertsCoordinates_ = convert; }
 
@@ -92,11 +92,12 @@ public:
     // Returns the glyph's size in drawing units, which depends on the viewport's zoom at the glyph's position.
     double worldSize(OxGiViewportDraw* draw) const;
 
-    // Transforms the position only. Fails with `eNotApplicable`, and changes nothing, if the matrix mirrors.
+    // Transforms the position but not the direction. Fails with `eNotApplicable`, and changes nothing, if the matrix
+    // mirrors.
     virtual Quarn::ErrorStatus transformBy(const OxGeMatrix3d& matrix);
 
 protected:
-    // Also rotates and scales the direction.
+    // Transforms the position and the direction.
     Quarn::ErrorStatus transformWithDirection(const OxGeMatrix3d& matrix);
 
     GlyphPlace place_;
@@ -150,7 +151,7 @@ class VyreLineGlyph : public VyrePointGlyph {
 public:
     VyreLineGlyph(const OxGePoint3d& start, const OxGePoint3d& end)
         : VyrePointGlyph(start, end - start), length_(start.distanceTo(end)) {}
-    // Makes a line of length 0.
+    // Creates a line of length 0.
     VyreLineGlyph(const OxGePoint3d& position, const OxGeVector3d& direction) : VyrePointGlyph(position, direction) {}
     void drawShape(OxGiViewportDraw* draw) const override { drawOutline(draw, outline(drawnLength(draw))); }
     Quarn::ErrorStatus transformBy(const OxGeMatrix3d& matrix) override { return transformWithDirection(matrix); }
@@ -182,7 +183,7 @@ public:
     void drawShape(OxGiViewportDraw* draw) const override { drawOutline(draw, outline(worldSize(draw))); }
     Quarn::ErrorStatus transformBy(const OxGeMatrix3d& matrix) override { return transformWithDirection(matrix); }
 
-    // In drawing units; 0 for no limit.
+    // `length` is in drawing units. 0 stands for no limit.
     virtual void setMaximumLength(double length) { shape_.maximumLength = length; }
     virtual double arrowLength(OxGiViewportDraw* draw) const { return ::arrowLength(place_, worldSize(draw), shape_); }
     virtual void setTailRatio(double ratio) {

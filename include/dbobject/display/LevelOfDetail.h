@@ -11,20 +11,21 @@
 #include "geometry/OxGeMatrix3d.h"
 #include "graphics/OxGiDrawable.h"
 
-// Drawing of large objects with different detail in each viewport. Graphics that have been drawn once are kept and
-// shared between the viewports.
+// These classes draw large objects with a different level of detail in each viewport. Graphics that have been drawn
+// once are kept and shared between the viewports.
 //
-// The graphics are divided into pieces, the children. A manager stores all children by id. For each viewport it has a
-// container that lists the children to be shown there. The object's display representation chooses them:
+// The graphics of an object are divided into pieces, which are called children. A manager stores all children by id.
+// For each viewport, it has a container that lists the children to be shown there. The object's display representation
+// chooses them:
 //
 //     manager.setOwner(entity);              // call this while drawing, because a new object has no id
 //     manager.prepareViewport(stream, detailed);
 //     container->add(manager.getChild(7, …, true));
 //     stream.drawDrawable(manager);
 //
-// The product may have a service (frame/base/LODService.h) that stores the graphics of these drawables. It is notified
-// when a drawable is destroyed. When the object itself changes, its `beginRegen` must call `invalidateAll`, so that the
-// service draws the children again. Everything also works without the service.
+// The product may have a service that stores the graphics of the children (frame/base/LODService.h). The classes notify
+// it when a child or a container is destroyed. When the object itself changes, its `beginRegen` must call
+// `invalidateAll`, so that the service draws the children again. Everything also works without the service.
 
 class OxDbObject;
 class VyreLODChildDrawable;
@@ -36,7 +37,8 @@ class VyreLODDrawable : public OxGiDrawable {
     VYRE_DECLARE_CLASS(VyreLODDrawable);
 
     bool bounds(OxDbExtents& extents) const override;
-    // The drawable has no bounds if the maximum is below the minimum in any direction.
+    // Sets the corners of a box around the graphics. If the maximum is below the minimum in any direction, the drawable
+    // has no bounds.
     virtual void setBounds(const OxGePoint3d& minimum, const OxGePoint3d& maximum);
 
 private:
@@ -44,7 +46,8 @@ private:
     bool hasBounds_ = false;
 };
 
-// The children that are shown in one viewport, in the order in which they were added. The manager owns them.
+// Lists the children, which are pieces of an object's graphics, that are shown in one viewport. They are in the order
+// in which they were added. The manager owns them.
 class VyreLODViewportContainer : public VyreLODDrawable {
     VYRE_DECLARE_CLASS(VyreLODViewportContainer);
 
@@ -53,7 +56,8 @@ class VyreLODViewportContainer : public VyreLODDrawable {
 
     std::int16_t viewportNumber() const { return viewportNumber_; }
     std::size_t childCount() const { return children_.size(); }
-    // Adds a child and gives it the container's traits. Returns false if the container already has the child.
+    // Adds a child and gives it the container's traits, such as the colour. Returns false if the container already has
+    // the child.
     bool add(VyreLODChildDrawable* child);
     bool remove(VyreLODChildDrawable* child);
     bool contains(const VyreLODChildDrawable* child) const { return places_.contains(child); }
@@ -62,7 +66,8 @@ class VyreLODViewportContainer : public VyreLODDrawable {
     using ChildCallback = bool (*)(VyreLODChildDrawable* child, void* argument);
     void forEachChild(ChildCallback callback, void* argument) const;
 
-    // Changing either flag removes all children from the container, because they were chosen for the old state.
+    // `setStreamFlag` and `setManagerFlag` remove all children from the container if the flag changes, because the
+    // children were chosen for the old flag.
     void setStreamFlag(bool on) { setFlag(kStream, on); }
     void setManagerFlag(bool on) { setFlag(kManager, on); }
     bool notifiesService() const { return flags_ & kNotifyService; }
@@ -75,8 +80,7 @@ class VyreLODViewportContainer : public VyreLODDrawable {
     // the container and its children again.
     void invalidate();
 
-    // Returns the bounds of all children together, or false if any child has none. They are only calculated when they
-    // are needed after a change.
+    // Sets `extents` to the common bounds of all children. Returns false if any child has no bounds.
     bool bounds(OxDbExtents& extents) const override;
     void updateBounds();
 
@@ -98,7 +102,7 @@ private:
     bool boundsAreOld_ = false;
 };
 
-// One piece of the graphics. Product classes draw it in `subWorldDraw`.
+// One piece of a large object's graphics. Product classes derive from this class and draw the piece in `subWorldDraw`.
 class VyreLODChildDrawable : public VyreLODDrawable {
     VYRE_DECLARE_CLASS(VyreLODChildDrawable);
 
@@ -111,8 +115,8 @@ class VyreLODChildDrawable : public VyreLODDrawable {
     bool firstKeyFlag() const { return firstKeyFlag_; }
     bool secondKeyFlag() const { return secondKeyFlag_; }
     bool thirdKeyFlag() const { return thirdKeyFlag_; }
-    // Sets the traits, and has the child drawn again if they make it look different. Colours are compared by their
-    // index, which is 0 for all true colours, so a change between two true colours isn't noticed.
+    // Sets the colour, the layer and the other traits. If this changes how the child looks, it is drawn again. Colours
+    // are compared by their index, which is 0 for all true colours, so a change between two true colours isn't noticed.
     void setTraits(const OxGiSubEntityTraits& traits);
 
     virtual bool reserved1() const { return false; }
@@ -120,7 +124,7 @@ class VyreLODChildDrawable : public VyreLODDrawable {
     virtual bool isReady() const { return false; }
 
 protected:
-    // Applies the traits that the container has set.
+    // Applies the traits that `setTraits` has stored.
     std::uint32_t subSetAttributes(OxGiSubEntityTraits* traits) override;
 
 private:
@@ -129,8 +133,8 @@ private:
     VyreLODManagerDrawable* const manager_;
 };
 
-// The drawable that an object gives to the host instead of its own graphics. It belongs to the object and isn't copied
-// with it.
+// Stores the graphics of a large object, and draws them in each viewport. The object passes its manager to the host to
+// be drawn. The manager belongs to the object, and copies of the object don't get it.
 class VyreLODManagerDrawable : public VyreLODDrawable {
     VYRE_DECLARE_CLASS(VyreLODManagerDrawable);
 
@@ -139,19 +143,20 @@ class VyreLODManagerDrawable : public VyreLODDrawable {
     VyreLODManagerDrawable(const VyreLODManagerDrawable&) = delete;
     VyreLODManagerDrawable& operator=(const VyreLODManagerDrawable&) = delete;
 
-    // Called with the data that the service has about a viewport. These data may change which children are shown. If
-    // there are many children, those that no viewport shows any more are then deleted.
+    // Calls `onViewportInfo` with the service's data about a viewport. If this changes which children are shown, and
+    // there are many children, those that no viewport shows are deleted.
     virtual bool applyViewportInfo(const VyreLODViewportInfo& info);
-    // Product classes override this to choose the children for the viewport. Returns true if the choice has changed.
+    // Product classes override this function to choose the children for the viewport. Returns whether the choice has
+    // changed.
     virtual bool onViewportInfo(const VyreLODViewportInfo&) { return false; }
     // Returns false if the manager has no container for that viewport.
     virtual bool removeViewport(std::int16_t number);
     virtual std::int32_t levelCount() const { return 0; }
-    // Sets the object whose graphics these are. From then on, the container of a viewport is removed when the viewport
-    // is erased.
+    // Sets the object whose graphics the manager stores. From then on, if a viewport is erased, its container is
+    // removed.
     virtual void setOwner(const OxDbObject* owner);
-    // Creates the container for the viewport that the stream draws for. Does nothing if the stream has no viewport, as
-    // when an object is exploded. In that case, the display representation draws the pieces directly.
+    // Creates and prepares the container for the viewport that the stream draws for. Does nothing if the stream has no
+    // viewport, for example while an object is exploded. The display representation must then draw the pieces directly.
     virtual void prepareViewport(KivStreamQuarn& stream, bool flag);
     virtual void clear();
     // Whether all children that are shown in the viewport are complete. Also true if the manager is disabled.
@@ -161,20 +166,21 @@ class VyreLODManagerDrawable : public VyreLODDrawable {
     // Returns the child with this id and these flags: children that have the same id but other flags are different
     // children. Returns null if there is none and `create` is false.
     virtual VyreLODChildDrawable* getChild(std::uint32_t id, bool first, bool second, bool third, bool create);
-    // Creates the child that was requested with `id`. The caller owns it.
+    // Called by `getChild` to create the child with this id. Returns a new object, which the caller owns.
     virtual VyreLODChildDrawable* createChild(std::uint32_t id, const OxDbObject* owner,
                                               VyreLODManagerDrawable* manager) = 0;
     virtual void purgeUnusedChildren();
 
     void clearChildren();
     void clearViewports();
-    // Ask the service to draw again: one drawable and the containers that show it, or all children.
+    // Ask the service to draw graphics again. `invalidate` is for a single drawable and the containers that show it,
+    // and `invalidateAll` for all children.
     void invalidate(OxGiDrawable* drawable);
     void invalidateAll();
 
     bool isEnabled() const { return isEnabled_; }
     void setEnabled(bool enabled) { isEnabled_ = enabled; }
-    // The manager flag that `prepareViewport` sets in each container (`VyreLODViewportContainer::setManagerFlag`).
+    // `prepareViewport` passes this mode to the function `setManagerFlag` of each container.
     void setContainerMode(bool mode) { containerMode_ = mode; }
     OxDbObjectId ownerId() const { return ownerId_; }
     std::size_t childCount() const { return children_.size(); }
@@ -211,7 +217,7 @@ class VyreLODViewportReactor : public OxDbDatabaseReactor {
     void goodbye(const OxDbDatabase*) override { drawing_ = nullptr; }
 
 private:
-    // Doesn't register for any notifications yet.
+    // Creates a reactor that isn't registered for any notifications yet.
     explicit VyreLODViewportReactor(VyreLODManagerDrawable& manager) : manager_(manager) {}
     void forget(const OxDbObject* viewport);
 

@@ -5,8 +5,8 @@
 
 // Removes unnecessary points from a chain of points, for example when a line is built from many surveyed points.
 //
-// A point is removed in two cases. It is closer to the previous remaining point than `minimumDistance` in x, y and z.
-// Or the line is almost straight there, which means all of this:
+// A point is removed if its distance to the last point that was kept is below `minimumDistance` in each of x, y and z.
+// It is also removed if the line is almost straight at this point, which means that all of these conditions are met:
 //
 //     - The line turns by at most `angleTolerance` at the point, in plan unless `threeDimensional` is set.
 //     - The segments before and after the point are together shorter than `maximumLength`.

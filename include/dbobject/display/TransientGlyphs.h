@@ -9,9 +9,9 @@
 
 class OxDbDatabase;
 
-// Something that is drawn over a drawing, in all viewports, for as long as this object exists. It belongs to the
-// drawing that was the working drawing when the object was created. If the host can't show transient graphics, nothing
-// is drawn.
+// The base class of objects that are drawn over a drawing, in all viewports, as long as they exist. An object belongs
+// to the drawing that was the working drawing when the object was created. If the host can't show transient graphics,
+// nothing is drawn.
 class VyreGiDrawable : public OxGiDrawable {
 public:
     ~VyreGiDrawable() override;
@@ -27,16 +27,17 @@ protected:
     VyreGiDrawable();
     bool subWorldDraw(OxGiWorldDraw*) override { return false; }
     // Removes the object from the screen. Each derived class must call this first in its destructor, because the host
-    // may still draw the object until then. If `lock` is set, the drawing's document is locked meanwhile.
+    // may draw the object until then. If `lock` is set, the drawing's document is locked during this call.
     void eraseTransient(bool lock = true);
 
 private:
-    OxDbDatabase* database_;  // the drawing may have been closed, so only its address is used
+    OxDbDatabase* database_;  // may point to a closed drawing, so it must not be dereferenced
     bool isShown_ = false;
 };
 
-// Shows one glyph on the screen. If there is no glyph, setters do nothing, and getters return the value in the comment
-// after them. The same applies to the position and the direction if the glyph has none.
+// Shows one glyph, a small mark, on the screen. If the object has no glyph, setters do nothing, and each getter returns
+// the value that the comment after it says. Functions for the position and the direction also behave in this way if the
+// glyph has neither.
 class VyreTransientGlyph : public VyreGiDrawable {
 public:
     explicit VyreTransientGlyph(VyreGlyph* glyph = nullptr) : glyph_(glyph) {}  // takes ownership
@@ -46,15 +47,15 @@ public:
     // Set this if the object may be destroyed while documents can't be locked.
     bool skipsDocumentLock = false;
 
-    OxGePoint3d position() const;             // (0, 0, 0)
-    OxGeVector3d direction() const;           // a vector of length 0
-    double size() const;                      // 0
-    std::int32_t lineWeight() const;          // the host's default line weight
-    std::uint16_t colorIndex() const;         // 0; if there is a glyph, its colour in state 0
-    std::uint16_t currentColorIndex() const;  // 0
-    OxCmEntityColor baseColor() const;        // black
+    OxGePoint3d position() const;             // (0, 0, 0) without a glyph
+    OxGeVector3d direction() const;           // a vector of length 0 without a glyph
+    double size() const;                      // 0 without a glyph
+    std::int32_t lineWeight() const;          // the host's default line weight without a glyph
+    std::uint16_t colorIndex() const;         // the colour in state 0, or 0 without a glyph
+    std::uint16_t currentColorIndex() const;  // 0 without a glyph
+    OxCmEntityColor baseColor() const;        // black without a glyph
     OxCmEntityColor entityColor() const;
-    std::uint32_t colorState() const;  // 0
+    std::uint32_t colorState() const;  // 0 without a glyph
 
     void setPosition(const OxGePoint3d& position);
     void setDirection(const OxGeVector3d& direction);
@@ -83,8 +84,8 @@ private:
     std::unique_ptr<VyreGlyph> glyph_;
 };
 
-// Shows a list of glyphs on the screen, in the order in which they are drawn. The list owns its glyphs. It contains no
-// glyph twice, and no null.
+// Shows a list of glyphs, which are small marks, on the screen. They are drawn in the order of the list. The list owns
+// its glyphs. It contains no glyph twice, and no null.
 //
 // Indexes start at 0. Functions that get an index beyond the end change nothing. Changes only become visible with
 // `update()`, which some functions call themselves, as their comments say.
@@ -95,19 +96,19 @@ public:
 
     virtual void add(VyreGlyph* glyph);
     virtual void insertAt(std::uint32_t index, VyreGlyph* glyph);
-    // Replaces `old` and returns 1, or returns 0 if `old` isn't in the list. The caller then owns `old`. If the new
-    // glyph is null or already in the list, `old` is only removed.
+    // Replaces `old` by `glyph` and returns 1. The caller then owns `old`. If `glyph` is null or already in the list,
+    // `old` is only removed. Returns 0 if `old` isn't in the list.
     virtual std::uint32_t replaceGlyph(VyreGlyph* old, VyreGlyph* glyph);
-    // Deletes the old glyph, and calls `update()`.
+    // Replaces the glyph at the index, deletes the old glyph, and calls `update()`.
     virtual std::uint32_t replaceGlyphAt(std::uint32_t index, VyreGlyph* glyph);
 
-    // These functions delete the glyphs that they remove, and call `update()`.
+    // Remove glyphs from the list, delete them, and call `update()`.
     virtual void remove(VyreGlyph* glyph);
     virtual void removeAt(std::uint32_t index);
     virtual void removeAll();
 
-    // These functions call `update()`. `hideOthers` also hides all glyphs outside the range, and `showOthers` shows
-    // them.
+    // Show or hide glyphs, and call `update()`. If `hideOthers` is set, all other glyphs are hidden. If `showOthers` is
+    // set, all other glyphs are shown.
     virtual void showRange(std::uint32_t first, std::uint32_t last, bool hideOthers);
     virtual void showAt(std::uint32_t index, bool hideOthers) { showRange(index, index, hideOthers); }
     virtual void showAll() { showRange(0, UINT32_MAX, false); }
@@ -125,7 +126,8 @@ public:
     std::uint32_t count() const { return glyphs_.get_count(); }
     // Returns null if the index is beyond the end.
     VyreGlyph* glyphAt(std::uint32_t index) const;
-    // Iterate over the list. Of the other functions, only those that remove glyphs change the current position.
+    // Iterate over the list: `first` returns the first glyph, and each call of `next` returns the following one. Don't
+    // remove glyphs in between, because this changes the current position.
     VyreGlyph* first() const { return static_cast<VyreGlyph*>(glyphs_.get_first()); }
     VyreGlyph* next() const { return static_cast<VyreGlyph*>(glyphs_.get_next()); }
 

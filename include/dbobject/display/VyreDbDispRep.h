@@ -4,8 +4,8 @@
 #include "frame/base/ClassRegistration.h"
 #include "framework/KivDbDispRep.h"
 
-// The base class of the product's display representations. Derived classes override `draw`, which draws into the stream
-// that it is given, whatever its kind.
+// The base class of the product's display representations. A display representation draws the entities of a class in a
+// certain way, such as in plan. Derived classes override `draw`, which must work with every kind of stream.
 //
 // All representations of a class draw in each viewport. If a representation is meant for plan views only, it must check
 // the stream's `viewDirection()` itself.
@@ -17,24 +17,26 @@ class VyreDbDispRep : public KivDbDispRep {
     // Draws nothing in viewports for which `isViewportSuppressed` returns true.
     bool drawWorld(const KivDbEntity& entity, KivStreamQuarn* stream) override;
     bool isCapable() const override { return true; }
-    // Called before an entity is drawn. Switches on the cache of inherited settings. If the document server's add-in
-    // has a filter that accepts the entity, also sets the stream's context flag to 1. `postDraw` reverses both.
+    // Called before an entity is drawn. Allows the nodes of the settings tree to cache inherited values. If the
+    // document server's add-in has a filter that accepts the entity, also sets the stream's context flag to 1, so that
+    // other drawing code can read this. `postDraw` reverses both.
     Quarn::ErrorStatus preDraw(KivStreamQuarn* stream) override;
     void postDraw(KivStreamQuarn* stream) override;
 
-    // Draws the graphics items of the stream's entity. If `single` is set, draws only the first item whose path is the
-    // viewport draw's `drawablePath`. If `markers` isn't null, it is the part of the entity that is selected when the
-    // user picks one of the items.
+    // Draws the graphics items of the stream's entity. These are marks that are shown with an entity but aren't part of
+    // its shape. If `single` is set, draws only the first item whose path equals the `drawablePath` of the viewport
+    // draw. If `markers` isn't null, it is the part of the entity that is selected when the user picks an item.
     virtual Quarn::ErrorStatus drawGraphics(KivStreamQuarn* stream, const OxDbFullSubentPath* markers, void* first,
                                             void* second, bool single);
-    // Whether the user's settings let entities be shown. There is one setting for 3-D publishing, and one for all other
-    // drawing.
+    // Returns whether the user's settings allow entities to be shown. There is one setting for 3-D publishing, and one
+    // for all other drawing.
     virtual bool isDwfPublishActive(const KivStreamQuarn* stream) const;
-    // Whether to draw nothing in a viewport. `viewport` is its record and may be null. This class suppresses viewports
-    // that have an editor of their own.
+    // Returns whether to draw nothing in a viewport. `viewport` is the viewport's record or null. This implementation
+    // returns true for viewports in which an editor is open.
     virtual bool isViewportSuppressed(OxDbObjectId viewport, const OxDbEntity* entity) const;
-    // Does the same as `drawGraphics`, but only for the items from index `begin` to before `end`. First removes each
-    // item of that range that repeats an earlier one. Fails with `eInvalidInput` if the range isn't within the list.
+    // Draws the graphics items from index `begin` to before `end`. The other arguments are those of `drawGraphics`.
+    // First removes each item of this range that repeats an earlier one. Fails with `eInvalidInput` if the range isn't
+    // within the list.
     virtual Quarn::ErrorStatus findDuplicateGraphics(KivStreamQuarn* stream, const OxDbFullSubentPath* markers,
                                                      void* first, void* second, int begin, int end, bool single);
 
@@ -47,7 +49,7 @@ private:
     std::uint8_t savedContextFlag_ = 0;
 };
 
-// These functions do what `openObject` and `openObjectInTransaction` do for other classes (TypedOpen.h).
+// Open a display representation, without or with a transaction. They only call `vyreOpenTyped` (TypedOpen.h).
 inline Quarn::ErrorStatus openDispRep(VyreDbDispRep*& representation, OxDbObjectId id, OxDb::OpenMode mode,
                                       bool openErased = false) {
     return vyreOpenTyped(representation, id, mode, openErased, false);
@@ -57,9 +59,10 @@ inline Quarn::ErrorStatus getDispRepFromTransaction(VyreDbDispRep*& representati
     return vyreOpenTyped(representation, id, mode, openErased, true);
 }
 
-// Returns the record of the model-space viewport that the stream draws for, or null.
+// Sets `record` to the record of the model-space viewport that the stream draws for, or to null if there is none.
 void getCurrentViewportRecordId(const KivStreamQuarn* stream, OxDbObjectId& record);
-// Whether the visual style of the current viewport shows textures.
+// Returns whether the visual style of the current viewport shows textures.
 bool isTextureDisplayOn();
-// Draws text instead of an entity that can't be drawn: the entity's class and the source of its data.
+// Draws a text in place of an entity that can't be drawn. The text contains the entity's class and, if the data come
+// from another drawing, the name of that file.
 Quarn::ErrorStatus drawPlaceholderText(KivStreamQuarn* stream);

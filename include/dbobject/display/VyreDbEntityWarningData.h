@@ -5,8 +5,8 @@
 
 class KivDbEntity;
 
-// The product's warnings. The warning sign is at a point of the entity and always faces the viewer, even if the entity
-// is rotated.
+// A warning about an entity. It is shown as a sign at a point of the entity. The sign always faces the viewer, even if
+// the entity is rotated.
 class VyreDbEntityWarningData : public KivDbEntityWarningData {
     VYRE_DECLARE_CLASS(VyreDbEntityWarningData);
 
@@ -15,8 +15,8 @@ class VyreDbEntityWarningData : public KivDbEntityWarningData {
     static VyreDbEntityWarningData* create(KivDbEntity* entity, const CString& title, const CString& text,
                                            const OxGePoint3d& location, double size, std::int64_t marker,
                                            std::uint32_t kind);
-    // Returns a twenty-fifth of the view's height, in inches. If `view` isn't a KivView, uses the height of the view
-    // from the last call.
+    // Returns a suitable size for warning signs, in inches: a twenty-fifth of the view's height. If `view` isn't a
+    // KivView, uses the height of the view from the last call.
     static double defaultSize(const OxRxObject* view);
 
     using KivDbEntityWarningData::drawGlyph;

@@ -5,11 +5,10 @@
 
 class KivStreamQuarn;
 
-// A set of traits (colour, layer, linetype and so on) that is independent of any drawing operation. The traits are
-// copied when something is drawn for the first time, and applied when it is drawn again.
+// Stores traits, such as the colour, the layer and the linetype, so that graphics can be drawn again later with the
+// same traits.
 //
-// The mapper, the fill and the selection geometry are only valid during the host's own drawing, so they are never
-// stored.
+// The mapper, the fill and the selection geometry are only valid while the host is drawing, so they are never stored.
 class VyreSubEntityTraits : public OxGiTraits {
     VYRE_DECLARE_CLASS(VyreSubEntityTraits);
 
@@ -18,7 +17,7 @@ class VyreSubEntityTraits : public OxGiTraits {
     void setMapper(const OxGiMapper*) override {}
     void setFill(const OxGiFill*) override {}
     void setSelectionGeom(bool) override {}
-    // Both functions return 0 instead of the old flags.
+    // `setDrawFlags` and `setShadowFlags` return 0 instead of the old flags.
     std::uint32_t setDrawFlags(std::uint32_t flags) override {
         OxGiTraits::setDrawFlags(flags);
         return 0;
@@ -28,8 +27,8 @@ class VyreSubEntityTraits : public OxGiTraits {
         return 0;
     }
 
-    // These functions copy all traits except the selection marker. If a stream itself has one of these properties, the
-    // stream's value is used instead of that of the host's draw object.
+    // Copy all traits except the selection marker. For some traits, such as the colour, a stream has a property of its
+    // own. These properties are used instead of the traits of the host's draw object.
     virtual void setFromStream(KivStreamQuarn& stream);
     virtual void copyTraitsFrom(const OxGiSubEntityTraits& traits);
     virtual void applyToStream(KivStreamQuarn& stream) const;

@@ -6,7 +6,7 @@
 class OxGeCurve3d;
 class OxGiViewportDraw;
 
-// Lines that are as wide on the screen as their line weight says. They are drawn as polylines in plan.
+// Functions that draw lines as wide on the screen as their line weight says. The lines are drawn as polylines in plan.
 
 // Returns how many drawing units a pixel covers at the point, or 1 if the viewport has no size.
 double vyreUnitsPerPixel(OxGiViewportDraw* draw, const OxGePoint3d& point);
@@ -18,5 +18,6 @@ void vyreDrawWideArc(OxGiViewportDraw* draw, const OxGeCircArc2d* arc, double un
 // Draws nothing if the curve isn't an arc in plan.
 void vyreDrawWideArcFromCurve(OxGiViewportDraw* draw, const OxGeCurve3d* curve, double unitsPerPixel);
 void vyreDrawWideCircle(OxGiViewportDraw* draw, const OxGePoint2d& centre, double radius, double unitsPerPixel);
-// If `widthFactor` is 0, the line has the width 1, whatever its line weight.
+// `widthFactor` is the number of drawing units that a pixel covers. If it is 0, the line has the width 1, whatever its
+// line weight.
 void drawWidePolyline(OxGiViewportDraw* draw, std::uint32_t count, const OxGePoint3d* points, double widthFactor);

@@ -6,7 +6,8 @@ class OxDbEntity;
 class OxGiDrawable;
 class OxGiDrawableOverrule;
 
-// Classes that make a world draw look like a viewport draw. They are for graphics that can only draw for a viewport.
+// Some graphics can only be drawn for a viewport. The classes below make it possible to draw them in a world draw,
+// which is for all viewports together.
 
 // A viewport that looks straight down on the world. It has no size in pixels.
 class VyreMsGiViewport : public OxGiViewport {
@@ -34,7 +35,8 @@ public:
     const OxGiContextualAttributes* contextualAttributes() const override { return nullptr; }
 };
 
-// Passes all geometry on to the world draw, except what only makes sense in a view: that isn't drawn.
+// Draws all geometry in the world draw, except geometry in screen or eye coordinates. That isn't drawn, because it
+// needs a real viewport.
 class VyreMsGiViewportGeometry : public OxGiViewportGeometry {
 public:
     explicit VyreMsGiViewportGeometry(OxGiWorldGeometry& world) : world_(world) {}
@@ -117,7 +119,7 @@ private:
     OxGiWorldGeometry& world_;
 };
 
-// Must not outlive the world draw that it was created with.
+// Passes what is drawn for a viewport on to a world draw. This object must not outlive the world draw.
 class VyreMsGiViewportDraw : public OxGiViewportDraw {
 public:
     explicit VyreMsGiViewportDraw(OxGiWorldDraw& draw)
@@ -149,6 +151,6 @@ private:
     const VyreMsGiViewport viewport_;
 };
 
-// Call this in the world draw of an overrule. It draws what the drawable would draw for a viewport. Always returns
-// true, because nothing is left to draw for each viewport.
+// Draws a drawable's viewport graphics in a world draw. Call this in the function `worldDraw` of an overrule. Always
+// returns true, because nothing is left to draw for each viewport.
 bool drawViewportGraphicsInWorldDraw(OxGiDrawableOverrule& overrule, OxGiDrawable* drawable, OxGiWorldDraw& draw);
