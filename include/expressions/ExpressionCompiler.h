@@ -94,8 +94,8 @@ public:
     // Sets the attributes that expressions may use. Without this call, they may use none.
     void setAttributeIds(const KivULongList& ids);
     void disableAttributeIdCheck() { permitsAnyId_ = true; }
-    // `compile` adds the ids of all attributes that an expression uses to `ids`, even if a later step of the compiler
-    // fails. `ids` must exist as long as the compiler uses it.
+    // `ids` receives the attributes that an expression uses, even if a later step of the compiler fails. The set must
+    // exist as long as the compiler uses it.
     void setReferencedIds(Ids* ids) { referencedIds_ = ids; }
 
     // After an error, `code` and `maxDepth` are unchanged.

@@ -119,7 +119,8 @@ public:
     // --- for property sources and for the objects that QueryInterface returns ---
     std::uint32_t attributeId() const { return id_; }
     void setReadOnly() { isReadOnly_ = true; }
-    // Sets the category by the atom of its name. The category can be built in or created by a user.
+    // Sets the category of the property. `atom` is the atom of the category's name (VyreAtom.h), which can be built in
+    // or created by a user.
     void setCategory(std::uint32_t atom);
     void setFilterable(bool filterable) { isFilterable_ = filterable; }
     void useForQuickSelect() { isInQuickSelect_ = true; }

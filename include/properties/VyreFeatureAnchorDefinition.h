@@ -58,7 +58,7 @@ public:
     void dump(OxDbDatabase* drawing) const;
 
     using VyreAttributeBucket::getAttrIds;
-    // Adds the ids of the attributes that are registered for comparison to `ids`.
+    // `ids` receives the attributes that are registered for comparison.
     void getAttrIds(KivULongList& ids, const Key& key = vyreDefaultAttributeKey) const override;
     virtual VyreFeatureAnchorDefinition* clone() const { return new VyreFeatureAnchorDefinition(*this); }
     virtual std::size_t numRegisteredAttributes() const { return registered_.size(); }

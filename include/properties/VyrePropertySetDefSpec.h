@@ -124,8 +124,8 @@ void AttachPropertySetValues(OxDbObject* object, OxDbObjectId definition, const 
 // Adds the values of the object's property sets to `sets`, with one entry for each set. Values that the framework
 // computes are left out.
 void getPropertySetValues(const OxDbObject* object, std::vector<VyrePropertySetValues>& sets);
-// Reads only the property set with this definition. Adds its values to `sets`, and adds the names of the properties
-// whose flag `first` is set to `automatic`.
+// Reads only the property set with this definition. `sets` receives its values, and `automatic` receives the names of
+// the properties that have the flag `first`.
 void getPropertySetValues(const OxDbObject* object, OxDbObjectId definition, std::vector<VyrePropertySetValues>& sets,
                           std::set<CString>& automatic);
 
