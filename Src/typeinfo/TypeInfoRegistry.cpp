@@ -110,8 +110,8 @@ private:
 
     NumberedEntries<Entry> infos_;
     std::vector<Entry> replaced_;  // type infos that other modules have replaced; the latest is at the end
-    // The number of values of each user-defined attribute. It is also stored here, because values may be read before
-    // the type info of their attribute is registered.
+    // The number of values of each user-defined attribute. The type info contains this number too, but values may be
+    // read before the type info is registered.
     std::unordered_map<std::uint32_t, int> uses_;
 };
 

@@ -5,8 +5,8 @@
 // The base class for type infos of angles. Angles are stored in radians. An object's settings say whether its angles
 // are shown in degrees, grads or radians, and in which notation. Users can type an angle in any unit and notation.
 //
-// Each derived class passes a `Kind` to the constructor. It contains the allowed range, the settings and the choices
-// for the format (see AngleTypeInfos.cpp). `showAngle` and `readAngle` write and read the text of an angle.
+// Each derived class passes a `Kind` to the constructor. The `Kind` contains the allowed range, the settings and the
+// choices for the format (see AngleTypeInfos.cpp). `showAngle` and `readAngle` write and read the text of an angle.
 class VyreAngularTypeInfo : public VyreAttributeTypeInfoDouble {
 public:
     bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;
@@ -114,8 +114,8 @@ class VyreAttributeTypeInfoAzimuth : public VyreAngularTypeInfo {
 
 protected:
     VyreFormatInfo getObjectFormat(OxDbObjectId object) const override;
-    // Returns the value and the bounds with eight decimals. The bounds are rounded towards the inside of the range, so
-    // that users can type the numbers that they see.
+    // Returns the text of the value and of the allowed bounds, with eight decimals. The bounds are rounded towards the
+    // inside of the range, so that users can type the numbers that they see.
     RangeTexts formatForRange(const VyreAttribute& value, OxDbObjectId object) const override;
     CString showAngle(double radians, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
     double readAngle(const CString& text, const VyreFormatInfo& format, int& unit, CString& reason) const override;

@@ -21,8 +21,8 @@ protected:
     // records.
     KivULongPtrList readNames(OxDbObjectId table) const;
 
-    // The names that were last read from the drawing. Copies of this object share them, because a drawing may have
-    // thousands of records.
+    // The names that were last read from the drawing. Copies of this object share the names, because there may be
+    // thousands of them.
     mutable std::shared_ptr<const VyreEnumMapString> names_ = std::make_shared<VyreEnumMapString>();
 };
 

@@ -104,8 +104,8 @@ class VyreAttributeTypeInfoEnumAngularFormat : public VyreComputedEnumTypeInfo {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoEnumAngularFormat);
 
     VyreAttributeTypeInfoEnumAngularFormat() : VyreComputedEnumTypeInfo(kDegree) {}
-    // A copy can read and show all notations of degrees, whatever its code is. An object that isn't a copy can't read
-    // or show any value.
+    // Only copies can read and show values. This constructor gives the copy all notations of degrees, whatever unit was
+    // passed to `setCode`.
     VyreAttributeTypeInfoEnumAngularFormat(const VyreAttributeTypeInfoEnumAngularFormat& other);
     void cloneEnumMap(std::unique_ptr<VyreEnumMap>& map) const override;
 };

@@ -12,14 +12,15 @@ class VyreAttributeTypeInfo;
 // string that users see.
 //
 // A code is the id of a built-in atom. FormatCodes.h defines constants for the codes that this module uses itself. The
-// functions below create an enum map, which is a list of choices, for example `createRoundingEnumMap({kRoundNearest,
-// kRoundUp})`.
+// functions below create an enum map, which is a list of choices, from some codes:
+//
+//     createRoundingEnumMap({kRoundNearest, kRoundUp})
 
 // The settings of a number format, which are called components. Each setting has its own range of codes for its
 // choices.
 enum VyreFormatComponent : std::uint32_t {
     kUnitComponent = 2049,
-    kNumberFormComponent = 2050,  // for angles, grades and stations
+    kNumberFormComponent = 2050,  // notation of angles, grades and stations
     kPrecisionComponent = 2051,
     kRoundingComponent = 2052,
     kDirectionComponent = 2053,
@@ -57,8 +58,8 @@ std::unique_ptr<VyreEnumMapStatic> createUnitEnumMap(const KivULongList& units, 
 // numbers of decimals.
 std::unique_ptr<VyreEnumMapStatic> createPrecisionEnumMap(const KivULongList& codes, bool fractional, bool keepCodes);
 
-// Each of these functions returns an enum map with the choices for one setting, which the comment after the function
-// names. The first function lists the settings themselves.
+// Each of these functions returns the choices for one setting as an enum map. The comment next to a function names the
+// setting. `createFormatComponentEnumMap` lists the settings themselves.
 std::unique_ptr<VyreEnumMapStatic> createFormatComponentEnumMap(const KivULongList& codes);
 std::unique_ptr<VyreEnumMapStatic> createUnitFormatEnumMap(const KivULongList& codes);   // notation of numbers
 std::unique_ptr<VyreEnumMapStatic> createAngleFormatEnumMap(const KivULongList& codes);  // notation of directions
@@ -68,7 +69,7 @@ std::unique_ptr<VyreEnumMapStatic> createFormatEnumMap2593(const KivULongList& c
 std::unique_ptr<VyreEnumMapStatic> createFormatEnumMap2609(const KivULongList& codes);     // which part is shown
 std::unique_ptr<VyreEnumMapStatic> createFormatEnumMap2657(const KivULongList& codes);     // decimal symbol
 std::unique_ptr<VyreEnumMapStatic> createFormatEnumMap2673(const KivULongList& codes);     // station symbol position
-std::unique_ptr<VyreEnumMapStatic> createFormatEnumMap2705(const KivULongList& codes);     // hide fractions of 0
+std::unique_ptr<VyreEnumMapStatic> createFormatEnumMap2705(const KivULongList& codes);     // hide decimals that are 0
 std::unique_ptr<VyreEnumMapStatic> createFormatEnumMap2707(const KivULongList& codes);     // hide leading zeros
 std::unique_ptr<VyreEnumMapStatic> createFormatEnumMap2785(const KivULongList& codes);     // bearing or azimuth
 std::unique_ptr<VyreEnumMapStatic> createFormatEnumMap2801(const KivULongList& codes);     // grouping symbol

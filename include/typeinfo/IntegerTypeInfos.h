@@ -36,7 +36,7 @@ public:
 protected:
     using Range = VyreNumberRange<T>;
 
-    // `validateValue` doesn't check the range if `rangeMode` is kAnyNumber, until `setRange` is called.
+    // If `rangeMode` is kAnyNumber, `validateValue` doesn't check the range until `setRange` is called.
     explicit VyreWholeNumberTypeInfo(std::uint32_t rangeMode, const Range& range = anyNumber)
         : range_(range), checksRange_(rangeMode != kAnyNumber) {}
 
@@ -58,7 +58,7 @@ class VyreAttributeTypeInfoInt : public VyreWholeNumberTypeInfo<std::int32_t> {
     CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
     const VyreEnumMapStatic* getFormatComponentEnumMap() const override;
-    // Ignores the object's settings: integers are always shown as "-1234567".
+    // Returns the same format for all objects: a minus sign and no grouping of digits, as in "-1234567".
     std::uint32_t getFormatValue(std::uint32_t component, const IVyreAttributeBin* bin) const override;
 
 protected:

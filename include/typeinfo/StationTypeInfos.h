@@ -15,7 +15,8 @@ class VyreAttributeTypeInfoStation : public VyreAttributeTypeInfoDouble {
 
     // Reads a station. Text before a blank is ignored, such as "BL" in "BL 200".
     bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;
-    // Returns the station without its unit. `formatValueForObject` calls this function, so it also returns no unit.
+    // Returns the station without its unit. `formatValueForObject` calls this function, so its result has no unit
+    // either.
     CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
     const VyreEnumMapStatic* getFormatComponentEnumMap() const override;
     const VyreEnumMap* getUnitEnumMap() const override;

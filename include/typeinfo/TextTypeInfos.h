@@ -28,7 +28,7 @@ class VyreAttributeTypeInfoString : public VyreAttributeTypeInfo {
     const VyreEnumMapStatic* getFormatComponentEnumMap() const override {
         return cachedMap(kComponentList, {kCaseComponent});
     }
-    // Ignores the object's settings: upper and lower case are always shown as they were typed.
+    // Returns the same format for all objects: upper and lower case are shown as they were typed.
     std::uint32_t getFormatValue(std::uint32_t component, const IVyreAttributeBin*) const override {
         return component == kCaseComponent ? 2449 : 0;
     }

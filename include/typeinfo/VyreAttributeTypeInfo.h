@@ -35,8 +35,8 @@ enum VyreEditorKind : std::uint32_t {
 
 enum class VyreUnitConversion { Done, NothingToConvert, Failed };
 
-// A listener for the number of values that use a type info. `shared` is true if more than one value now uses it, and
-// false if only one value or none still does.
+// A listener for the number of values that use a type info. `shared` is true if this number has risen above 1, and
+// false if it has fallen to 1 or 0.
 class VyreTypeInfoUseListener {
 public:
     virtual void sharedChanged(const bool& shared) = 0;
@@ -110,7 +110,8 @@ class VyreAttributeTypeInfo : public OxRxObject {
     // `object` is a node of the settings tree. Its settings determine the unit and the format. Don't pass an entity,
     // because entities have no such settings.
     virtual bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const = 0;
-    // Checks whether a value is allowed. `typed` is the character that the user has just typed, or `noTyping`.
+    // Checks whether a value is allowed. `typed` is the character that the user has just typed, or `noTyping` if the
+    // user isn't typing.
     virtual bool validateValue(const VyreAttribute& value, OxDbObjectId object, CString* message,
                                char16_t typed) const = 0;
     virtual CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format,
@@ -154,7 +155,7 @@ class VyreAttributeTypeInfo : public OxRxObject {
     // --- the choices for each setting of a number format ---
     // Users can choose a format for each value that is shown in text. A function returns null if its setting doesn't
     // apply to this class. The number in a function's name is the first code in its list (FormatEnumerations.h).
-    virtual const VyreEnumMap* getAttributeEnumMap() const;  // units for the setting `getUnitSettingId`
+    virtual const VyreEnumMap* getAttributeEnumMap() const;  // the units for the setting `getUnitSettingId`
     virtual const VyreEnumMapStatic* getFormatComponentEnumMap() const { return findCachedMap(kComponentList); }
     virtual const VyreEnumMap* getUnitEnumMap() const { return findCachedMap(kUnitList); }
     virtual const VyreEnumMap* getPrecisionEnumMap(std::uint32_t numberForm) const;
@@ -232,8 +233,8 @@ class VyreAttributeTypeInfo : public OxRxObject {
     void setHidden(bool hidden) { copied_.hidden = hidden; }
     bool isEditable() const { return editable_; }
     void setEditable(bool editable) { editable_ = editable; }
-    // Whether a class of objects can have a value for this attribute. If not, the class node in the settings tree
-    // returns its value only for the key `VyreDbClassNode::classValueKey`.
+    // Whether the settings of a class can contain a value for this attribute. If they contain one although this is
+    // false, the class node returns this value only for the key `VyreDbClassNode::classValueKey`.
     bool isUserAttribute() const { return copied_.userAttribute; }
     void setUserAttribute(bool userAttribute) { copied_.userAttribute = userAttribute; }
     // For a user-defined attribute, the node in the settings tree that contains its definition.
@@ -263,8 +264,8 @@ class VyreAttributeTypeInfo : public OxRxObject {
     // handles all other attributes as usual. `getEnumValueId` returns false if no id is set or the enum map is empty.
     bool getEnumValueId(std::uint32_t& id) const;
     void setEnumValueId(std::uint32_t id) { copied_.enumValueId = id; }
-    // Format, read or check a value by the enum map. If the enum map isn't used for the value, they return false, and
-    // the derived class must handle the value itself.
+    // Format, read or check a value by the enum map. These functions return false if the enum map isn't used for the
+    // value. The derived class must then handle the value itself.
     bool formatValueByEnumMap(CString& text, const VyreAttribute& value, OxDbObjectId object) const;
     bool formatValueByEnumMap(CString& text, const VyreAttribute& value, const VyreFormatInfo& format,
                               OxDbDatabase* drawing) const;
@@ -317,7 +318,7 @@ protected:
     };
     void setUp(const Traits& traits);
     static VyreHostCallback hostCallback(VyreHostCallbackIndex index);
-    // Switches list mode on or off, in which a type info can have several enum maps.
+    // Switches list mode on or off. In list mode, a type info can have several enum maps.
     void setUsesEnumMapList(bool usesList) { copied_.usesEnumMapList = usesList; }
 
     // The settings of a number format, such as the precision. `cachedMap` returns the choices for a setting as an enum

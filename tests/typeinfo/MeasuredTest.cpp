@@ -200,8 +200,8 @@ TEST_F(MeasuredTypeInfoTest, ShowsAndReadsQuantitiesInTheObjectsUnit) {
         {{u"10", 1, u"10mm"}, {u"1in", 2.54, u"25mm"}});
     row(VyreAttributeTypeInfoRainfallIntensity(within), kFoot, kUnitNone, 1, {{u"2", 2, u"2.0\""}});
     row(VyreAttributeTypeInfoTime(within), kMetre, kMinute, 0, {{u"90", 1.5, u"90 min"}, {u"1 hr", 1, u"60 min"}});
-    // 57.5cm is shown as 58cm. The conversion from metres gives a number slightly below 57.5, but it must still be
-    // rounded up.
+    // Numbers halfway between two shown numbers are rounded up: 57.5cm is shown as 58cm. The conversion to centimetres
+    // may give slightly less than 57.5, but this must not change the result.
     row(VyreAttributeTypeInfoDistance(), kMetre, kCentimetre, 0, {{u"0.575m", 0.575, u"58cm"}});
     row(VyreAttributeTypeInfoDistance(), kMillimetre, kInch, 0, {{u"12.7mm", 12.7, u"1\""}});
     row(VyreAttributeTypeInfoVolume(), kFoot, kCubicYard, 1, {{u"14.85cu.ft", 14.85, u"0.6cu.yd"}});
