@@ -58,7 +58,7 @@ public:
     // Sets `definition` to the drawing's definition with this name. Creates the definition if it is missing, but
     // doesn't change an existing one.
     void ensureDefinition(OxDbObjectId& definition, OxDbDatabase* drawing) const;
-    // Changes the drawing's existing definition with this name to match the specification. Objects keep the values that
+    // Changes the drawing's existing definition with this name to match this description. Objects keep the values that
     // they have. Sets `definition` to the null id if there is no such definition.
     void updateDefinition(OxDbObjectId& definition, OxDbDatabase* drawing) const;
     void writePropertySet(OxDbObjectId object) const;

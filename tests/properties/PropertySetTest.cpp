@@ -42,7 +42,7 @@ TEST_F(PropertySetTest, PassesValuesToOtherPrograms) {
     posts.addDistanceProperty(u"Height", 2.5);
     posts.addDistanceProperty(u"Unknown", std::nan(""));
     posts.addNameProperty(u"Name", drawing.layerZero());
-    // Write a copy of the specification after emptying the original. The properties must use the settings of the copy.
+    // Write a copy of the description after emptying the original. The properties must use the settings of the copy.
     const Spec copy = std::exchange(posts, {});
     copy.writePropertySet(id);
     EXPECT_EQ(getString(*valueOf(u"Maker")), u"Alder");
