@@ -53,7 +53,7 @@ protected:
 };
 
 // Rainfall in one hour. Metric drawings store it in centimetres, but users see and type millimetres. Imperial drawings
-// use inches for both.
+// store inches, and users see and type inches too.
 class VyreAttributeTypeInfoRainfallIntensity : public VyreMeasuredTypeInfo<VyreAttributeTypeInfoNonNegativeDouble> {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoRainfallIntensity);
     explicit VyreAttributeTypeInfoRainfallIntensity(std::uint32_t rangeMode)

@@ -234,7 +234,7 @@ class VyreAttributeTypeInfo : public OxRxObject {
     bool isEditable() const { return editable_; }
     void setEditable(bool editable) { editable_ = editable; }
     // Whether the settings of a class can contain a value for this attribute. If they contain one although this is
-    // false, the class node returns this value only for the key `VyreDbClassNode::classValueKey`.
+    // false, `VyreDbClassNode` returns this value only for the key `classValueKey`.
     bool isUserAttribute() const { return copied_.userAttribute; }
     void setUserAttribute(bool userAttribute) { copied_.userAttribute = userAttribute; }
     // For a user-defined attribute, the node in the settings tree that contains its definition.
@@ -260,8 +260,9 @@ class VyreAttributeTypeInfo : public OxRxObject {
     void setOwnerData(std::uintptr_t data) { copied_.ownerData = data; }
 
     // --- numbers that are shown as words ---
-    // If an enum value id is set, attributes with this id are shown and typed as words from the enum map. The class
-    // handles all other attributes as usual. `getEnumValueId` returns false if no id is set or the enum map is empty.
+    // The enum value id is the id of an attribute whose values are shown and typed as words from the enum map. The
+    // class handles all other attributes as usual. `getEnumValueId` returns false if no id is set or the enum map is
+    // empty.
     bool getEnumValueId(std::uint32_t& id) const;
     void setEnumValueId(std::uint32_t id) { copied_.enumValueId = id; }
     // Format, read or check a value by the enum map. These functions return false if the enum map isn't used for the

@@ -44,8 +44,8 @@ class VyreAttributeTypeInfoDouble : public VyreAttributeTypeInfo {
     virtual void getRange(double& minimum, double& maximum, bool& minimumInclusive, bool& maximumInclusive) const;
     virtual void setRangeMode(std::uint32_t mode) { rangeMode_ = mode; }
     virtual std::uint32_t getRangeMode() const { return rangeMode_; }
-    // If set, the object's settings for plain numbers say how the sign is shown. If not, the object's settings for this
-    // quantity do.
+    // Selects how the sign is shown: according to the object's settings for plain numbers if `use` is true, otherwise
+    // according to its settings for this quantity.
     virtual void setUseObjectSignFormat(bool use) { options_.objectSign = use; }
     virtual bool getUseObjectSignFormat() const { return options_.objectSign; }
     // Sets `minimum` and `maximum` to the text of the bounds, as it is shown in messages.

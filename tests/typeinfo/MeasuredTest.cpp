@@ -313,8 +313,8 @@ TEST_F(MeasuredTypeInfoTest, RoundsPlotHeightsToTheDigitsThatAreShown) {
     EXPECT_FALSE(static_cast<VyreAttributeTypeInfoDouble&>(*info.duplicate()).isUnitAware());
 }
 
-// Stores a typed distance in a drawing, saves the drawing and reads it again. The distance must then be shown as it was
-// typed.
+// Stores a typed distance in a drawing, saves the drawing and reads it again. The drawing must then contain and show
+// the same distance.
 TEST_F(MeasuredTypeInfoTest, SavesATypedDistanceAndShowsItAgain) {
     constexpr std::uint32_t width = A::kDOUBLE | 0x2345;
     registerAttributeTypeInfo(width, std::make_unique<VyreAttributeTypeInfoDistance>());
