@@ -47,7 +47,7 @@ void VyreImpEnt::setReferenceMarks(bool flag, bool mark) {
     VyreAttribute attribute(kReferenceMark);
     attribute.setValue<VyreAttribute::Truth>(mark ? VyreAttribute::kTrue : VyreAttribute::kFalse);
     setAttribute(attribute);
-    if (!flag && !mark) removeAttribute(kReferenceFingerprints);  // they belong to the former source
+    if (!flag && !mark) removeAttribute(kReferenceFingerprints);  // the fingerprints of the former source
 }
 
 void VyreImpEnt::markSourceDataOutdated() const {

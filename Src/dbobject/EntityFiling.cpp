@@ -146,8 +146,8 @@ void VyreImpEnt::fileReferenceState(Record& record) {
     record.value(reference_.sourceMissing);
     if (Record::reading && shortcutKey_) shortcutKey_->isSynchronized = isSynchronized;
     if (!isFor(record.filer, OxDbDwgFiler::kUndoFiler)) return;
-    // Undo must not reduce this number, which is that of the last update without an undo record. The number is filed
-    // nevertheless, because undo may have to create the object again.
+    // This is the number of the last update without an undo record. Undo must not reduce it. It is filed nevertheless,
+    // because undo may have to create the object again.
     std::uint32_t update = reference_.unrecordedUpdate;
     record.value(update);
     reference_.unrecordedUpdate = std::max(reference_.unrecordedUpdate, update);
@@ -234,7 +234,7 @@ Quarn::ErrorStatus VyreImpEnt::copyFrom(const OxRxObject* other) {
 // --- undo of single fields ---
 
 // Records the present value of a field, then changes the field. If a setter calls this, undo can restore the value. If
-// `applyPartialUndo` calls it, redo can.
+// `applyPartialUndo` calls it, redo can restore the value.
 template <class T>
 void VyreImpEnt::change(Field field, T& member, const T& value) {
     if (member == value) return;

@@ -75,8 +75,8 @@ Quarn::ErrorStatus VyreDbEntity::impGripQuery(void* argument, const std::uint32_
 
 namespace {
 
-// Tells the service for editing parts (VyreSubEntServices) which parts of the entity are being edited. The destructor
-// ends this.
+// While this object exists, the service for editing parts (VyreSubEntServices) has a record of the parts of the entity
+// that are being edited.
 class EditedParts {
 public:
     EditedParts(const VyreDbEntity& entity, const OxDbFullSubentPath* paths, int count)

@@ -148,7 +148,8 @@ void VyreDbEntity::markModified() {
 Quarn::ErrorStatus VyreDbEntity::subClose() {
     const auto status = KivDbEntity::subClose();
     if (isNewObject() && impForWrite() && impForWrite()->attributes())
-        impForWrite()->attributes()->enterDrawing(database());  // may have been set before the entity was in a drawing
+        // The attributes may have been set before the entity was added to the drawing.
+        impForWrite()->attributes()->enterDrawing(database());
     if (!status && updateRequested_) runPendingUpdate();
     if (isModified()) EntityNameIndex::noteChange(*this);
     return status;

@@ -41,7 +41,7 @@ Quarn::ErrorStatus Record::auditObjectId(OxDbAuditInfo* audit, OxDb::OpenMode mo
     wrong->close();
 
     const CString className = dbObject() ? dbObject()->isA()->dxfName() : nullptr;
-    // "The object refers to an object that doesn't exist."
+    // String 21174 is "The object refers to an object that doesn't exist."
     kivReportAuditError(*audit, dbObject(), className, vyreText(21174));
     audit->errorsFound(1);
     if (!audit->fixErrors()) return Quarn::eInvalidInput;

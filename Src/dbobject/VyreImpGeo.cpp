@@ -210,7 +210,7 @@ Quarn::ErrorStatus VyreImpGeo_kiv::audit(OxDbAuditInfo* info) {
     auto status = state->followers.registerReferences(entity->objectId(), followed);
     if (!status && state->followers.wouldFollowItself(entity->objectId(), followed)) status = Quarn::eInvalidInput;
     if (!status) return Quarn::eOk;
-    // "%1!s!: the object can't be anchored to the object it refers to."
+    // String 20462 is "%1!s!: the object can't be anchored to the object it refers to."
     info->printError(entity, vyreFormattedText(20462, entity->classNameText(entity->isA())),
                      quarnErrorStatusText(status), {});
     info->errorsFound(1);

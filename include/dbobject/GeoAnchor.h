@@ -44,7 +44,7 @@ public:
     // Leaves the entity without an anchor. If the former anchor is in the drawing, it isn't erased there.
     void letGo();
     // Call this after `hold` to do the remaining work of setting an anchor. If `finish` throws, the anchor is removed
-    // from the entity and from the drawing. It isn't deleted, because the caller of `hold` owns it again.
+    // from the entity and from the drawing. The anchor isn't deleted, because the caller of `hold` owns it again.
     template <class Finish>
     void finishOrReturn(Finish&& finish) {
         try {

@@ -6,11 +6,11 @@
 
 class OxDbObject;
 
-// The stored fingerprints of an object, by the number of the property that each belongs to. A fingerprint is a hash of
-// all values that a property depends on. If it differs from the stored one, the property has changed.
+// Maps the number of each property of an object to the property's stored fingerprint. A fingerprint is a hash of all
+// values that a property depends on. If the present fingerprint differs from the stored one, the property has changed.
 //
 // The functions below work for entities, and for all other objects that have a VyreFingerprintPE attached to their
-// class. If an object has none or is null, they do nothing, and return false or an empty map.
+// class. For any other object and for null, they do nothing, and return false or an empty map.
 using PropertyFingerprints = std::map<std::int32_t, std::uint64_t>;
 
 PropertyFingerprints vyreGetFingerprints(const OxDbObject* object);
@@ -19,8 +19,8 @@ bool vyreIsFingerprintChanged(const OxDbObject* object, std::int32_t property);
 // Computes and stores the present fingerprints of these properties. If the object's class computes none for a property,
 // the stored fingerprint of this property is removed.
 void vyreRefreshFingerprints(OxDbObject* object, const std::set<std::int32_t>& properties);
-// Replaces the stored fingerprint of a property by the present one, or removes it if `recompute` is false. Before that,
-// calls the object's function `prepareFingerprintUpdate`, which gets `value`.
+// First calls `prepareFingerprintUpdate` with `value`. Then replaces the stored fingerprint of the property by the
+// present one, or removes it if `recompute` is false.
 void vyreUpdateFingerprint(OxDbObject* object, std::int32_t property, std::uint64_t value, bool recompute);
 // Stores these fingerprints. If `replace` is set, the fingerprints of all other properties are removed.
 void vyreSetFingerprints(OxDbObject* object, const PropertyFingerprints& fingerprints, bool replace);

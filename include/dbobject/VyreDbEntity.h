@@ -36,8 +36,8 @@ using VyreEntityGrips = std::vector<VyreEntityGrip>;
 // The interface through which generic code reads and changes the attributes of an entity.
 //
 // An entity class inherits two functions with the name `database`. If the entity is in no drawing, the host's function
-// returns null, and the one of this interface returns the working drawing. Entity classes call `databaseOrWorking` if
-// they need the working drawing in this case.
+// returns null, but the function of this interface returns the working drawing. Entity classes call `databaseOrWorking`
+// if they need the working drawing in this case.
 class VyreEntityBin : public VyreITreeoidObject {
 public:
     // Returns the entity's drawing, or the working drawing if the entity is in none.
@@ -139,7 +139,8 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     // --- style, site and tree; the setters fail with `eNotImplementedYet` if the class doesn't support them ---
     virtual Quarn::ErrorStatus setStyleId(OxDbObjectId /*style*/) { return Quarn::eNotImplementedYet; }
     virtual Quarn::ErrorStatus setSiteId(OxDbObjectId /*site*/) { return Quarn::eNotImplementedYet; }
-    // Called when the entity has become a child of a node in the settings tree that doesn't own the entity.
+    // Called when the entity has become a child of `node` in the settings tree, although another object owns the
+    // entity.
     virtual Quarn::ErrorStatus setTreeParent(const OxDbObjectId& /*node*/) { return Quarn::eNotImplementedYet; }
     virtual Quarn::ErrorStatus reserved20() { return Quarn::eNotImplementedYet; }
     virtual Quarn::ErrorStatus reserved21() { return Quarn::eNotImplementedYet; }
@@ -233,7 +234,8 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     virtual void reserved80() {}
     virtual void resubscribeToDrawingSettings() { subscribeToDrawingSettings(); }
     virtual std::int64_t reserved82() const { return 0; }
-    // Notifies the module that keeps track of data references that this one has changed, or that it was removed.
+    // Notifies the module that keeps track of data references. `removed` says whether this data reference was removed
+    // or only changed.
     virtual void notifyDataReferenceChanged(bool removed);
     virtual void assertWriteEnabledHook() { assertWriteEnabled(true, true); }
     virtual std::int64_t reserved85() const { return impForRead()->reserved6(); }

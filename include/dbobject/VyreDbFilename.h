@@ -49,9 +49,9 @@ private:
     bool resolved_ = false;
 };
 
-// Replace the path of the framework's data folder or of the product's content folder by "<DATADIR>" or
-// "<VYRECONTENT_DIR>". If the file isn't in this folder, or if the folder is empty or a whole drive, they return the
-// path in lower case.
+// Replace the folder at the beginning of a path: the framework's data folder by "<DATADIR>", or the product's content
+// folder by "<VYRECONTENT_DIR>". If the file isn't in this folder, or if the folder is empty or a whole drive, they
+// return the path in lower case.
 CString replaceDataFolderByToken(const CString& path);
 CString replaceContentFolderByToken(const CString& path);
 // Replace "<DATADIR>" or "<VYRECONTENT_DIR>" at the beginning of a path by the present folder. Return an empty string

@@ -48,7 +48,8 @@ class VyreDbGeo_kiv : public VyreEntityLevel<VyreDbGeo_kiv, VyreDbBridgeImpl<Vyr
     virtual OxDbObjectId anchorId() const { return impForRead()->anchorId(); }
     virtual KivAnchor* openAnchor() const { return impForRead()->openAnchor(); }
     virtual void closeAnchor() const { impForRead()->closeAnchor(); }
-    // Fails with `eNullEntityPointer` if `anchor` is null, and with `eInvalidInput` if it already is in a drawing.
+    // Fails with `eNullEntityPointer` if `anchor` is null, and with `eInvalidInput` if the anchor already is in a
+    // drawing.
     virtual Quarn::ErrorStatus setAnchor(KivAnchor* anchor) { return impForWrite()->setAnchor(anchor); }
     virtual Quarn::ErrorStatus attachAnchor(KivAnchor* anchor) { return impForWrite()->attachAnchor(anchor); }
     virtual void releaseAnchor() { impForWrite()->releaseAnchor(); }

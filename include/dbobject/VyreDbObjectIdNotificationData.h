@@ -24,8 +24,8 @@ class VyreDbObjectIdNotificationData
     }
     virtual Quarn::ErrorStatus setObjectId(OxDbObjectId id);
     virtual OxDbObjectId objectId() const { return id(); }
-    // Checks whether the id belongs to an entity. If it doesn't, returns `eNotApplicable` after removing the id, or
-    // `eInvalidInput` if the audit doesn't fix errors.
+    // Checks whether the id belongs to an entity. If it doesn't, removes the id and returns `eNotApplicable`. If the
+    // audit doesn't fix errors, keeps the id and returns `eInvalidInput`.
     virtual Quarn::ErrorStatus auditObjectId(OxDbAuditInfo* audit, OxDb::OpenMode mode);
     virtual KivObjectReference objectReference() const { return reference(); }
 

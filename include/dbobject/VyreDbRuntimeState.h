@@ -29,7 +29,7 @@ private:
     void write(CString VyreImpRuntimeState::*text, const CString& value);
 };
 
-// Call `openObject` and `openObjectInTransaction`. These functions exist because other modules use their names.
+// Other names for `openObject` and `openObjectInTransaction`, which other modules use.
 inline Quarn::ErrorStatus openRuntimeState(VyreDbRuntimeState*& state, OxDbObjectId id, OxDb::OpenMode mode,
                                            bool openErased = false) {
     return VyreDbRuntimeState::openObject(state, id, mode, openErased);

@@ -168,8 +168,8 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     void allowUpdateFromSource() { reference_.updateAllowed = true; }
     bool isDataReference() const;
     // Sets or clears the flag and the attribute that mark an entity as a data reference. One of them is enough. If the
-    // entity wasn't a data reference before, the next update copies the source's data even if the source hasn't changed
-    // since the last update, because the entity's own data may have.
+    // entity wasn't a data reference before, its own data may have changed since the last update. So the next update
+    // copies the source's data even if the source hasn't changed.
     void setReferenceMarks(bool flag, bool mark);
     // Returns the key that identifies the source. The caller may change the time stamp in this key without write
     // access.
@@ -179,7 +179,8 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     // Adds the entity to the drawing's list of data references. Removes it from the list if `remove` is set, or if the
     // entity isn't a data reference any more.
     void registerDataReference(bool remove) const;
-    // Notifies the module that keeps track of data references (`DatabaseHooks::callObjectAccessHook`).
+    // Notifies the module that keeps track of data references that this entity has changed
+    // (`DatabaseHooks::callObjectAccessHook`).
     void notifyObjectAccess() const;
     // Set and return the path of the source's drawing. In drawing files, this path is relative to the entity's own
     // drawing if possible. `getStoredSourceDrawingPath` returns it in this form. The setter records nothing for undo.

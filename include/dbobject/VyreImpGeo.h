@@ -70,7 +70,7 @@ class VyreImpGeo_kiv : public VyreImpEnt {
     // entity, it is erased.
     virtual void releaseAnchor();
     virtual Quarn::ErrorStatus transformBy(const OxGeMatrix3d& matrix);
-    // Pass a number to the anchor. It means something only to some classes of anchors (KivAnchor.h).
+    // Pass a number to the anchor. Only some classes of anchors use it, each in its own way (KivAnchor.h).
     virtual Quarn::ErrorStatus adjustAnchor1(double argument);
     virtual Quarn::ErrorStatus adjustAnchor2(double argument);
     virtual Quarn::ErrorStatus adjustAnchor3(double argument);
@@ -98,7 +98,7 @@ private:
     mutable GeoAnchor anchor_;  // mutable, because opening it may first copy another entity's anchor
 };
 
-// Behaves like VyreImpGeo_kiv. Product modules derive their implementations from a class with this name.
+// Behaves like VyreImpGeo_kiv. Product modules use this class under its own name.
 class VyreImpGeo : public VyreImpGeo_kiv {
     VYRE_DECLARE_CLASS(VyreImpGeo);
 

@@ -25,8 +25,10 @@
 //         }
 //
 // The number 2 is the version of the fields of this class, which is filed before them. If an object was written with a
-// later version, it becomes a proxy, and its drawing is marked as containing newer objects. If a class may get fields
-// later, give it an empty function `fields` now. Otherwise, its older objects would become proxies then.
+// later version, it becomes a proxy, and its drawing is marked as containing newer objects.
+//
+// If a class has no fields yet but may get some later, give it an empty function `fields` now. Otherwise, existing
+// objects become proxies when the first field is added.
 //
 // To add a field:
 //
@@ -41,7 +43,8 @@
 //     5. If the field is a length that must be scaled with the entity, override `applyScaling`.
 //     6. Extend the test of the class.
 //
-// If a field is an attribute bucket, copies of the entity get its attributes, but not its flags and tables.
+// A field can also be an attribute bucket (VyreAttributeBucket.h). Copies of the entity then get the attributes in the
+// bucket, but not its flags and tables.
 template <class Class, class Base, std::int16_t recordVersion>
 class VyreOwnFields : public Base {
 public:
@@ -133,8 +136,8 @@ private:
         self().fields(record, record.ownVersion);
         return record.status();
     }
-    // The const_cast is safe, because writing doesn't change the fields. `fields` can't be const, because it also reads
-    // them.
+    // The const_cast is safe, because writing doesn't change the fields. `fields` can't be const, because the same
+    // function also reads them.
     Quarn::ErrorStatus fileAll(OxDbDwgFiler* filer) const {
         return const_cast<VyreOwnFields*>(this)->visit(
             VyreRecordFields<FieldWriter>(filer, vyreCurrentObjectVersion(), recordVersion));

@@ -201,7 +201,7 @@ TEST_F(EntityAttributesTest, IncludeANameThatIsUniqueInItsClass) {
     EXPECT_EQ(status, Quarn::eNotThatKindOfClass);
 }
 
-// If several entities have the name, the first one in the drawing is found.
+// If several entities have the same name, the first one in the drawing is found.
 TEST_F(EntityAttributesTest, CanBeUsedToFindAnEntityByNameAfterAnyChange) {
     const auto found = [&] { return VyreDbEntity::findEntityByName(Pipe::desc(), u"Main", &drawing); };
     const auto rename = [&](OxDbObjectId pipe, const char16_t* name) {

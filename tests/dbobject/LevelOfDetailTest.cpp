@@ -36,7 +36,7 @@ public:
     Piece* piece(std::uint32_t id) { return static_cast<Piece*>(getChild(id, false, false, false, true)); }
 };
 
-// Records which functions are called.
+// A service that records which of its functions are called.
 class Service : public VyreLODService {
 public:
     Service() { oxrxSysRegistry()->atPut(oxrxTypeKey(u"VyreLODService"), this); }

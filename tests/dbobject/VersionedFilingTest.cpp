@@ -84,7 +84,7 @@ TEST_F(VersionedFilingTest, ReadsOldVersionsAndNotesThemForTheDrawing) {
             const DwgRecord record = recordWith(c.version, road, type);
             DwgPlayer player(record, type, &other);
             EXPECT_EQ(object->dwgInFields(&player), c.status);
-            // The version is noted only when a drawing file is read, but even if the object is then refused.
+            // The drawing's data note the version only when a file is read. They also do so if the object is refused.
             EXPECT_EQ(met.highestVersion(), type == OxDbDwgFiler::kFileFiler ? std::max<int>(c.version, 0) : 0);
         }
         EXPECT_EQ(met.hasOlderObjects(), c.older);

@@ -18,7 +18,7 @@ public:
     VyreProtocolExtensionManager(const VyreProtocolExtensionManager&) = delete;
     VyreProtocolExtensionManager& operator=(const VyreProtocolExtensionManager&) = delete;
 
-    // Calling these functions a second time does nothing.
+    // Attach and detach the extension. If a function is called twice in a row, the second call does nothing.
     virtual void attach() = 0;
     virtual void detach() = 0;
 

@@ -11,14 +11,14 @@ class VyreStreamQuarn : public KivStreamQuarn {
     using KivStreamQuarn::KivStreamQuarn;
 };
 
-// Passes everything that is drawn on to the host.
+// Passes all graphics to the host.
 class VyreStreamOxGi : public KivStreamOxGi {
     VYRE_DECLARE_CLASS(VyreStreamOxGi);
     using KivStreamOxGi::KivStreamOxGi;
 };
 
-// Converts what is drawn to entities of the host, for other programs. Solids become faces. Objects that are drawn as a
-// whole aren't broken up.
+// Converts graphics to entities of the host, for use by other programs. Solids become faces. Entities that are drawn as
+// a whole are copied and not exploded.
 class VyreStreamExport : public KivStreamObjExplode {
     VYRE_DECLARE_CLASS(VyreStreamExport);
     using KivStreamObjExplode::KivStreamObjExplode;

@@ -46,8 +46,8 @@ private:
     bool hasBounds_ = false;
 };
 
-// Lists the children, which are pieces of an object's graphics, that are shown in one viewport. They are in the order
-// in which they were added. The manager owns them.
+// Lists the pieces of an object's graphics that are shown in one viewport, in the order in which they were added. The
+// pieces are called children. The manager owns them.
 class VyreLODViewportContainer : public VyreLODDrawable {
     VYRE_DECLARE_CLASS(VyreLODViewportContainer);
 
@@ -203,7 +203,7 @@ private:
     std::unique_ptr<VyreLODViewportReactor> reactor_;
 };
 
-// Notifies a manager when a viewport is erased or restored, so that the manager removes the viewport's container.
+// Removes the container of a viewport from the manager when the viewport is erased.
 class VyreLODViewportReactor : public OxDbDatabaseReactor {
     VYRE_DECLARE_CLASS(VyreLODViewportReactor);
 

@@ -36,8 +36,8 @@ private:
 };
 
 // Shows one glyph, a small mark, on the screen. If the object has no glyph, setters do nothing, and each getter returns
-// the value that the comment after it says. Functions for the position and the direction also behave in this way if the
-// glyph has neither.
+// the value in the comment after it. Functions for the position and the direction also behave in this way if the glyph
+// has neither.
 class VyreTransientGlyph : public VyreGiDrawable {
 public:
     explicit VyreTransientGlyph(VyreGlyph* glyph = nullptr) : glyph_(glyph) {}  // takes ownership

@@ -49,7 +49,7 @@ private:
     std::uint8_t savedContextFlag_ = 0;
 };
 
-// Open a display representation, without or with a transaction. They only call `vyreOpenTyped` (TypedOpen.h).
+// Open a display representation: the first function without a transaction, the second one in the running transaction.
 inline Quarn::ErrorStatus openDispRep(VyreDbDispRep*& representation, OxDbObjectId id, OxDb::OpenMode mode,
                                       bool openErased = false) {
     return vyreOpenTyped(representation, id, mode, openErased, false);
@@ -59,10 +59,11 @@ inline Quarn::ErrorStatus getDispRepFromTransaction(VyreDbDispRep*& representati
     return vyreOpenTyped(representation, id, mode, openErased, true);
 }
 
-// Sets `record` to the record of the model-space viewport that the stream draws for, or to null if there is none.
+// Sets `record` to the id of the viewport record for which the stream draws in model space, or to the null id if there
+// is none.
 void getCurrentViewportRecordId(const KivStreamQuarn* stream, OxDbObjectId& record);
 // Returns whether the visual style of the current viewport shows textures.
 bool isTextureDisplayOn();
-// Draws a text in place of an entity that can't be drawn. The text contains the entity's class and, if the data come
-// from another drawing, the name of that file.
+// Draws a text in place of an entity that can't be drawn. The text contains the entity's class. If the entity shows an
+// object of another drawing, the text also contains the file name of that drawing.
 Quarn::ErrorStatus drawPlaceholderText(KivStreamQuarn* stream);

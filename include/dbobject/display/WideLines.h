@@ -13,7 +13,7 @@ double vyreUnitsPerPixel(OxGiViewportDraw* draw, const OxGePoint3d& point);
 // Returns the width of a line weight in drawing units, or 1 if the line weight is below 1, such as "by layer".
 double vyreLineWeightWidth(std::int32_t lineWeight, double unitsPerPixel);
 
-// Draws the arc with the line weight of the draw's traits.
+// Draws the arc with the line weight that is set in the traits of `draw`.
 void vyreDrawWideArc(OxGiViewportDraw* draw, const OxGeCircArc2d* arc, double unitsPerPixel);
 // Draws nothing if the curve isn't an arc in plan.
 void vyreDrawWideArcFromCurve(OxGiViewportDraw* draw, const OxGeCurve3d* curve, double unitsPerPixel);

@@ -35,8 +35,8 @@ public:
     const OxGiContextualAttributes* contextualAttributes() const override { return nullptr; }
 };
 
-// Draws all geometry in the world draw, except geometry in screen or eye coordinates. That isn't drawn, because it
-// needs a real viewport.
+// Draws all geometry in the world draw. The only exception is geometry in screen or eye coordinates, which isn't drawn
+// because it needs a real viewport.
 class VyreMsGiViewportGeometry : public OxGiViewportGeometry {
 public:
     explicit VyreMsGiViewportGeometry(OxGiWorldGeometry& world) : world_(world) {}
@@ -119,7 +119,7 @@ private:
     OxGiWorldGeometry& world_;
 };
 
-// Passes what is drawn for a viewport on to a world draw. This object must not outlive the world draw.
+// A viewport draw whose graphics are drawn in a world draw instead. It must not outlive this world draw.
 class VyreMsGiViewportDraw : public OxGiViewportDraw {
 public:
     explicit VyreMsGiViewportDraw(OxGiWorldDraw& draw)
