@@ -28,7 +28,7 @@ OxDbObjectId EntityNameIndex::find(const OxRxClass* oxClass, const CString& name
         if (id.isErased())
             ++at;  // the entity may be restored
         else if (VyreDbEntity::getAtomAttribute(id, kGeneralName).name(true) != name)
-            at = byName.erase(at);  // its new name is already in the index
+            at = byName.erase(at);  // the entity has a new name, which is already in the index
         else if (id == except)
             ++at;
         else

@@ -50,8 +50,8 @@ private:
 };
 
 // Replace the folder at the beginning of a path: the framework's data folder by "<DATADIR>", or the product's content
-// folder by "<VYRECONTENT_DIR>". If the file isn't in this folder, or if the folder is empty or a whole drive, they
-// return the path in lower case.
+// folder by "<VYRECONTENT_DIR>". If the file isn't in this folder, or if the folder is empty or a whole drive, the
+// functions return the path in lower case.
 CString replaceDataFolderByToken(const CString& path);
 CString replaceContentFolderByToken(const CString& path);
 // Replace "<DATADIR>" or "<VYRECONTENT_DIR>" at the beginning of a path by the present folder. Return an empty string

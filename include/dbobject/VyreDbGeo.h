@@ -72,8 +72,8 @@ protected:
     Quarn::ErrorStatus subTransformBy(const OxGeMatrix3d& matrix) override {
         return impForWrite()->transformBy(matrix);
     }
-    // Creates a copy that has no anchor. While the command EXPLODE runs, the anchor is copied too, because EXPLODE also
-    // copies the objects that the anchor refers to.
+    // Creates a copy without an anchor, except while the command EXPLODE runs. The anchor is then copied too, because
+    // EXPLODE also copies the objects that the anchor refers to.
     Quarn::ErrorStatus subGetTransformedCopy(const OxGeMatrix3d& matrix, OxDbEntity*& copy) const override;
     Quarn::ErrorStatus subGetSnapPoints(OxDb::SnapMode mode, OxArray<OxGePoint3d>& points) const override;
 };

@@ -59,8 +59,8 @@ inline Quarn::ErrorStatus getDispRepFromTransaction(VyreDbDispRep*& representati
     return vyreOpenTyped(representation, id, mode, openErased, true);
 }
 
-// Sets `record` to the id of the viewport record for which the stream draws in model space, or to the null id if there
-// is none.
+// If the stream draws for a viewport in model space, sets `record` to the id of the viewport's record, otherwise to the
+// null id.
 void getCurrentViewportRecordId(const KivStreamQuarn* stream, OxDbObjectId& record);
 // Returns whether the visual style of the current viewport shows textures.
 bool isTextureDisplayOn();
