@@ -127,8 +127,9 @@ Status VyreAttributeExpr::dwgInSource(OxDbDwgFiler* filer, int version) {
     auto& atoms = filed.atoms;
     for (Status status = filer->readUInt32(count); !status && count; --count) {
         status = atoms.emplace_back().dwgIn(filer, version);
-        // Only built-in names are filed as atoms, so this record is damaged. Refuse it, because its text could repeat
-        // the placeholder of a long name so often that the names fill the memory.
+        // Only built-in names are filed as atoms, so a record with the atom of a user-defined name is damaged. Reject
+        // it. Such a name can be very long, and the text can contain its placeholder many times. Replacing them all by
+        // the name could use up the memory.
         if (atoms.back().isRuntime()) filer->setFilerStatus(status = Quarn::eFileInternalErr);
     }
     const Status status = filer->readText(filed.text);

@@ -26,7 +26,7 @@ public:
 
     bool make() {
         if (depth_ > code_.size()) return false;
-        // Whether the program can reach the current word. If every jump skips a word, the word may contain anything.
+        // Whether the program can reach the current word. Words that it can't reach aren't checked.
         bool isReached = true;
         for (std::size_t at = 0; at <= lastTarget_; at = next_) {
             if (at == code_.size()) return false;

@@ -139,7 +139,8 @@ private:
     OxGePoint2d point1_, point2_;
 };
 
-// An object that holds the parts of a layout. Other modules of the product implement this class.
+// An object that consists of numbered parts, such as the lines and arcs of the geometric model (see GmModel.h). Other
+// modules of the product implement this class.
 class VyreGmContainer : public VyreObject {
 public:
     // Returns the part with this index, counted from 0, or null if there is no such part.

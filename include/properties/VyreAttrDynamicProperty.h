@@ -57,8 +57,10 @@ public:
     bool SupportsNumericValue() const override;
 
     // --- values that the user picks in the drawing ---
+    // `property` must point to the VyreAttrDynamicProperty itself. Don't use a pointer from `QueryInterface`, which may
+    // point to a separate object that only forwards calls to the property.
     struct PickTarget {
-        IUnknown* property;  // the property itself, not an object that its QueryInterface has returned
+        IUnknown* property;
         IUnknown* object;
     };
     virtual std::uint32_t getEditFlags() const { return 0; }

@@ -43,7 +43,7 @@ private:
 };
 
 // Lists the feature parameters of entities for the property palette. To use it for a class, call `registerForClass`.
-// The path of the settings node can be empty, because parameters have their own units.
+// You can pass an empty string as its argument `settings`, because feature parameters have their own units.
 class VyreParameterPropertySource : public ClassPropertySource<VyreParameterPropertySource> {
 public:
     static constexpr char16_t namePrefix[] = u"VyreBridgeFeaturePropertySource_";
