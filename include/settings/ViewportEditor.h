@@ -5,8 +5,8 @@
 
 #include "settings/tree/VyreDbTreeNode.h"
 
-// The data that an editor needs while it works in a viewport. The fields aren't saved with the drawing. They exist only
-// during the session, but their changes are recorded for undo.
+// Data of an editor that works in a viewport. The fields of this class aren't saved in drawings: they exist only during
+// the session. Their changes are recorded for undo nevertheless.
 class VyreViewportEditorData : public VyreTypedOpen<VyreViewportEditorData, VyreDbTreeNode> {
     VYRE_DECLARE_CLASS(VyreViewportEditorData);
 
@@ -15,11 +15,13 @@ class VyreViewportEditorData : public VyreTypedOpen<VyreViewportEditorData, Vyre
 
     OxDbObjectId getFirstId() const { return firstId_; }
     OxDbObjectId getViewportRecordId() const { return record_; }
-    // Returns the number that was stored together with the viewport record. The record may have another number now.
+    // Returns the viewport's number as it was when `setViewportRecord` was called. The host may have renumbered the
+    // viewport since then.
     std::int16_t getViewportNumber() const { return number_; }
     void setFirstId(OxDbObjectId id) { change(id, record_, number_); }
     void setViewportRecord(OxDbObjectId record, std::int16_t number) { change(firstId_, record, number); }
-    // Also stores the record's current number, or 0 if the object isn't a viewport record.
+    // Stores the id of the viewport record and the record's current number. The number is 0 if the object isn't a
+    // viewport record.
     void setViewportRecord(OxDbObjectId record);
     Quarn::ErrorStatus clear() {
         change({}, {}, 0);
@@ -31,7 +33,7 @@ class VyreViewportEditorData : public VyreTypedOpen<VyreViewportEditorData, Vyre
     virtual bool reserved42() const { return true; }
     virtual bool reserved43() const { return true; }
 
-    // The node has no attributes of its own.
+    // This node can't store attributes.
     bool setAttribute(const VyreAttribute&, const Key& = vyreDefaultAttributeKey) override { return false; }
     using VyreDbTreeNode::getAttrIds;
     void getAttrIds(KivULongList& ids, const Key& = vyreDefaultAttributeKey) const override { ids.rem_all(); }
@@ -48,53 +50,55 @@ private:
     std::int16_t number_ = 0;
 };
 
-// Stores the data of all editors in a drawing (VyreViewportEditorData). The key is the object that the editor works on,
-// usually a viewport.
+// Lists the viewport editors of a drawing. The key is the id of the object that an editor works on, usually a viewport.
+// The value is the id of the editor's data (VyreViewportEditorData).
 class VyreViewportEditorManager {
 public:
     VyreViewportEditorManager() = default;
     explicit VyreViewportEditorManager(VyreDatabaseDataVyreBase&) {}
     virtual ~VyreViewportEditorManager() = default;
 
-    // These return `eInvalidKey` if there is no such key.
+    // `find` and `remove` return `eInvalidKey` if no editor has this key.
     Quarn::ErrorStatus find(OxDbObjectId key, OxDbObjectId& data) const;
     Quarn::ErrorStatus remove(OxDbObjectId key) { return editors_.erase(key) ? Quarn::eOk : Quarn::eInvalidKey; }
-    // Collects viewport records that have been erased or aren't shown any more, and those whose number has changed
-    // since they were set.
+    // Checks the viewport records of all editors. Adds records that have been erased or are no longer shown to
+    // `deleted`. Adds records whose number has changed since `setViewportRecord` was called to `renumbered`.
     void collectChangedViewports(std::set<OxDbObjectId>& deleted, std::set<OxDbObjectId>& renumbered) const;
 
-    // --- for the drawing that contains the key ---
-    // Returns `eNullObjectId` if an id is null or the drawing has no product data, and `eInvalidKey` if the key already
-    // has editor data, which is kept.
+    // --- static functions, which find the list of a drawing's editors themselves ---
+    // Adds an editor to the list of the drawing that contains `key`. Returns `eInvalidKey` if the list already has this
+    // key, and `eNullObjectId` if an id is null or the module keeps no data for the drawing.
     static Quarn::ErrorStatus addEditorData(OxDbObjectId key, OxDbObjectId data);
-    // These return `eNullObjectPointer` if the key is null or the drawing has no product data, and `eInvalidKey` if
-    // there is no such key.
+    // Search the list of the drawing that contains `key`. Return `eInvalidKey` if the list doesn't have this key, and
+    // `eNullObjectPointer` if the key is null or the module keeps no data for the drawing.
     static Quarn::ErrorStatus removeEditorData(OxDbObjectId key);
     static Quarn::ErrorStatus findEditorData(OxDbObjectId key, OxDbObjectId& data);
-    // Uses the working drawing if `drawing` is null. Returns `eNullObjectPointer` if it has no product data.
+    // Calls `collectChangedViewports` for a drawing, or for the working drawing if `drawing` is null. Returns
+    // `eNullObjectPointer` if the module keeps no data for this drawing.
     static Quarn::ErrorStatus collectFromDatabase(OxDbDatabase* drawing, std::set<OxDbObjectId>& deleted,
                                                   std::set<OxDbObjectId>& renumbered);
 
-    // --- viewports with an editor: the keys of a drawing ---
-    // Returns `eNullObjectPointer` if the drawing has no product data.
+    // --- viewports that have an editor ---
+    // Adds the viewports of the drawing that have an editor to `ids`. Returns `eNullObjectPointer` if the module keeps
+    // no data for the drawing.
     static Quarn::ErrorStatus getViewportEditorIds(OxDbDatabase* drawing, std::set<OxDbObjectId>& ids);
-    // Returns the null id if there is no editor.
+    // Returns the null id if no viewport of the drawing has an editor.
     static OxDbObjectId getFirstViewportEditorId(OxDbDatabase* drawing);
-    // Finds the viewport that a drawing context (ViewportScales.h) draws in. Returns false and sets `viewport` to null
-    // if this viewport has no editor.
+    // Sets `viewport` to the viewport that is being drawn and returns true, if this viewport has an editor. Otherwise,
+    // sets `viewport` to null and returns false. `context` is the object that graphics are drawn to (ViewportScales.h).
     static bool findViewportEditorOfContext(const OxRxObject* context, OxDbObjectId& viewport);
 
 private:
     std::map<OxDbObjectId, OxDbObjectId> editors_;
 };
 
-// Finds the record with this number in the drawing's viewport table. `record` is set to null if there is none. The
-// status only says whether the table could be opened.
+// Searches the drawing's viewport table for the record with this number. Sets `record` to null if there is none; this
+// isn't an error. The function fails only if the table can't be opened.
 Quarn::ErrorStatus findViewportRecordByNumber(OxDbDatabase* drawing, std::int32_t number, OxDbObjectId& record);
-// Returns the number of the working drawing's current viewport, and sets `record` to its record. `searched` is set to
-// true if the record had to be searched for by number. Returns 0x7FFFFFFF if there is no working drawing or it has no
-// product data.
+// Returns the number of the current viewport in the working drawing, and sets `record` to the viewport's record.
+// `searched` is set to true if the record wasn't known and had to be found by this number. Returns 0x7FFFFFFF if there
+// is no working drawing or the module keeps no data for it.
 std::uint32_t getCurrentViewport(OxDbObjectId& record, bool& searched);
-// Returns the null id if the drawing has no linetype of this name. If `load` is set, a missing linetype is first loaded
-// from the host's linetype file.
+// Returns the linetype with this name, or the null id if the drawing has none. If `load` is set, a missing linetype is
+// first loaded from the host's linetype file.
 OxDbObjectId getLinetypeId(const CString& name, OxDbDatabase* drawing, bool load);

@@ -4,38 +4,39 @@
 
 class OxDbViewport;
 
-// A scale factor in this header is the number of drawing units that one unit of paper stands for: 100 for a scale of
+// In this header, a scale factor is the number of drawing units that are drawn on one unit of paper: 100 for a scale of
 // 1:100. The factor is 0 if the viewport has no scale.
 
-// Uses the host's list of standard scales. If the viewport has another scale, returns the same as
-// `viewportCustomScaleFactor`, but without converting units.
+// Returns the scale factor of a viewport with one of the host's standard scales. If the viewport has a custom scale,
+// returns the factor of that scale without converting units.
 double viewportStandardScaleFactor(const OxDbViewport* viewport);
-// Uses the viewport's own scale, converted into the paper unit of its layout.
+// Returns the factor of the viewport's custom scale, converted from the drawing's unit to the paper unit of the layout.
 double viewportCustomScaleFactor(const OxDbViewport* viewport);
 
-// In the functions below, a drawing context is the object that graphics are drawn to: a stream or a view of the
-// framework. If it is null, the current viewport is used.
+// The functions below have a parameter `context`: the object that graphics are drawn to, which is a stream or a view of
+// the framework. If it is null, they use the current viewport.
 
-// Returns the viewport that the context draws in, or null if it isn't known.
+// Returns the viewport in which the graphics of `context` appear, or null if this viewport isn't known.
 OxDbObjectId getViewportIdOfContext(const OxRxObject* context = nullptr);
 
-// Set `factor` for the context's viewport or for the given one. Return `eNotInPaperspace` if the factor would be 0, and
-// `eWrongObjectType` if the object isn't a viewport. `factor` is left unchanged after a failure.
+// Set `factor` to the scale factor of a viewport. This is `viewport` if one is given, and otherwise the viewport that
+// `context` draws in. Return `eNotInPaperspace` if the factor would be 0, and `eWrongObjectType` if the object isn't a
+// viewport. After a failure, `factor` is unchanged.
 Quarn::ErrorStatus getViewportStandardScaleFactor(double& factor, const OxRxObject* context = nullptr);
 Quarn::ErrorStatus getViewportCustomScaleFactor(double& factor, const OxRxObject* context = nullptr,
                                                 OxDbObjectId viewport = {});
 
-// Sets `factor` to the scale of the space that is drawn in. This is the drawing scale from the settings in model space,
-// and otherwise the custom scale of the viewport if it has one. If the drawing has no settings, `factor` is set to 1
-// and a status other than 0 is returned.
+// Sets `factor` to the scale at which objects are drawn. In model space, this is the drawing scale from the settings.
+// In paper space, it is the custom scale of the viewport, or the drawing scale if the viewport has none. If the drawing
+// has no settings, sets `factor` to 1 and returns a status other than 0.
 Quarn::ErrorStatus getDrawingScaleFactor(double& factor, OxDbDatabase* drawing, const OxRxObject* context = nullptr,
                                          OxDbObjectId viewport = {});
-// Sets `factor` to the standard scale of the context's viewport. If there is none, uses the drawing scale from the
-// settings, without converting units. If the drawing has no settings, `factor` is set to 1 and a status other than 0 is
-// returned.
+// Sets `factor` to the standard scale of the viewport that `context` draws in. If this viewport has no scale, uses the
+// drawing scale from the settings, without converting units. If the drawing has no settings, sets `factor` to 1 and
+// returns a status other than 0.
 Quarn::ErrorStatus getSettingsOrViewportScale(double& factor, OxDbDatabase* drawing,
                                               const OxRxObject* context = nullptr);
 
-// Returns whether lines are displayed with their line weight in the drawing, or in the working drawing if `drawing` is
-// null. Returns true if there is no drawing.
+// Returns whether line weights are displayed in a drawing. Uses the working drawing if `drawing` is null, and returns
+// true if there is no working drawing.
 bool getLineWeightDisplay(OxDbDatabase* drawing = nullptr);

@@ -6,16 +6,16 @@
 
 class VyreDbNameTemplatesNode;
 
-// Provides consecutive numbers for the names of new objects.
+// Counts new objects, so that each gets a different number in its name.
 class VyreNameTemplateCounter {
 public:
     explicit VyreNameTemplateCounter(VyreDbNameTemplatesNode* owner = nullptr) : owner_(owner) {}
 
-    // Returns the number for the next name. If `advance` is set, also advances the counter; the node must be open for
-    // write then.
+    // Returns the number for the next name. If `advance` is set, the counter then moves on to the following number. In
+    // this case, the node that contains the counter must be open for write.
     std::int32_t next(bool advance);
-    // Does the same, but sets `text` to the number, with leading zeros up to the counter's number of digits, as in
-    // "007".
+    // Sets `text` to the number for the next name, with leading zeros up to the counter's number of digits, as in
+    // "007". If `advance` is set, the counter then moves on to the following number.
     CString& format(CString& text, bool advance);
 
     std::int32_t value() const { return value_; }
@@ -30,7 +30,8 @@ public:
 
 private:
     friend class VyreDbNameTemplatesNode;
-    // Marks the node as changed. Ignores access errors, so that a caller always gets a number.
+    // Marks the node that contains the counter as changed. If the node isn't open for write, the error is ignored, so
+    // that the caller always gets a number.
     void beginChange();
 
     std::int32_t value_ = 1, increment_ = 1;
@@ -38,8 +39,8 @@ private:
     VyreDbNameTemplatesNode* owner_;
 };
 
-// Stores the templates for the names of new objects of one kind, as attributes, and the counters that these templates
-// use.
+// Contains the templates from which the names of new objects are made, and the counters for the numbers in these names.
+// There is one node for each kind of object. The templates are attributes of the node.
 class VyreDbNameTemplatesNode : public VyreTypedOpen<VyreDbNameTemplatesNode, VyreDbXTreeNode> {
     VYRE_DECLARE_CLASS(VyreDbNameTemplatesNode);
 
@@ -47,16 +48,17 @@ class VyreDbNameTemplatesNode : public VyreTypedOpen<VyreDbNameTemplatesNode, Vy
 
     explicit VyreDbNameTemplatesNode(VyreAtom key = {}) : VyreTypedOpen(key) {}
 
-    // Returns the null id if there is no such node. If `create` is set, a missing node is created if possible.
+    // Returns the name templates for one kind of object, or the null id if there are none. If `create` is set, a
+    // missing node is created if possible.
     static OxDbObjectId getNameTemplatesNode(OxDbDatabase* drawing, VyreAtom key, bool create);
 
-    // Returns null if there is no such counter. If `create` is set, a missing counter is created.
+    // Returns the counter with this name, or null if there is none. If `create` is set, a missing counter is created.
     Counter* getCounter(const CString& name, bool create);
-    // Return false if there already is a counter with this name.
+    // Return false if the node already has a counter with this name. That counter is kept.
     bool addCounter(const CString& name) { return addCounter(name, Counter()); }
     bool addCounter(const CString& name, const Counter& counter);
     bool removeCounter(const CString& name);
-    // Sets all counters back to 1. Returns the number of counters that had another value.
+    // Sets all counters back to 1. Returns how many of them had another value.
     int resetCounters();
 
     Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override;
@@ -66,15 +68,15 @@ private:
     std::map<CString, Counter> counters_;
 };
 
-// The parent of all these nodes. There is one node for each kind of object.
+// The parent of all nodes with name templates. It has one child for each kind of object.
 class VyreDbNameTemplatesRoot : public VyreTypedOpen<VyreDbNameTemplatesRoot, VyreDbXTreeNode> {
     VYRE_DECLARE_CLASS(VyreDbNameTemplatesRoot);
 
     explicit VyreDbNameTemplatesRoot(VyreAtom key = {}) : VyreTypedOpen(key) {}
 
-    // Sets `text` to the next number of a counter, and advances the counter. Creates the counter if necessary. Returns
-    // `eInvalidInput` if there is no node for the key and none can be created. `text` is left unchanged after a
-    // failure.
+    // Sets `text` to the next number of a counter, and advances the counter. `key` stands for the kind of object.
+    // Creates the counter and its node if they are missing, and returns `eInvalidInput` if the node can't be created.
+    // After a failure, `text` is unchanged.
     static Quarn::ErrorStatus getNextCounterText(OxDbDatabase* drawing, VyreAtom key, const CString& counter,
                                                  CString& text);
 };

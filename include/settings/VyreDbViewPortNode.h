@@ -2,9 +2,9 @@
 
 #include "settings/tree/VyreDbTreeNode.h"
 
-// These two classes store attributes for groups of viewports. The drawing's viewport root has a child node for each
-// layout, or for any other object that is shown in viewports. Each of these nodes contains groups: viewports that share
-// the same attributes.
+// Attributes for groups of viewports. All viewports in a group share the same attributes. The groups are children of a
+// VyreDbViewPortNode, which belongs to a layout or to another object that is shown in viewports. This example adds a
+// viewport to the group "Overview" of the node "Plans", and sets the attributes of that group:
 //
 //     VyreDbViewPortNode::putViewportInGroup(status, u"Plans", layout, u"Overview", viewport, attributes);
 
@@ -13,16 +13,16 @@ class VyreDbVpGroupNode : public VyreTypedOpen<VyreDbVpGroupNode, VyreDbTreeNode
 
     explicit VyreDbVpGroupNode(const CString& name = {}) : name_(name) {}
 
-    // These return `eInvalidInput` if the viewport is null. `addViewport` returns `eAlreadyInGroup` if the viewport
-    // already is in the group. The other functions return `eNotInGroup` if it isn't. `settings` replaces the settings
-    // of the whole group.
+    // Return `eInvalidInput` if the viewport is null. `addViewport` returns `eAlreadyInGroup` if the group already
+    // contains the viewport; the other functions return `eNotInGroup` if it doesn't. All viewports in the group share
+    // one list of settings, which is replaced by `settings`.
     Quarn::ErrorStatus addViewport(OxDbObjectId viewport, const VyreAttributeBucket& settings);
     Quarn::ErrorStatus removeViewport(OxDbObjectId viewport);
     Quarn::ErrorStatus setViewportSettings(OxDbObjectId viewport, const VyreAttributeBucket& settings);
-    // Returns false if the viewport isn't a member.
+    // Returns false if the group doesn't contain the viewport.
     bool getViewportSettings(OxDbObjectId viewport, VyreAttributeBucket& settings) const;
-    // Return the settings once for each member, and then `eEndOfFile`. Since all members share the same settings, the
-    // result is the same each time.
+    // Return the settings of one viewport after another, and `eEndOfFile` after the last one. Since all viewports in
+    // the group share the same settings, the result is the same each time.
     Quarn::ErrorStatus takeFirstSettings(VyreAttributeBucket& settings);
     Quarn::ErrorStatus takeNextSettings(VyreAttributeBucket& settings);
 
@@ -53,29 +53,31 @@ class VyreDbViewPortNode : public VyreTypedOpen<VyreDbViewPortNode, VyreDbTreeNo
         texts_[0] = name;
     }
 
-    // Returns the parent of all these nodes.
+    // Returns the common parent of all VyreDbViewPortNodes in a drawing.
     static OxDbObjectId getViewportRoot(OxDbDatabase* drawing, bool create);
-    // Adds the viewport to a group. Creates the node and the group if necessary, in the drawing that contains `owner`.
-    // If a node with this name exists, its owner isn't changed.
+    // Adds `viewport` to a group, and sets the settings of this group. If the group or the node that contains it
+    // doesn't exist, it is created in the drawing that contains `owner`. `owner` is the object that a new node belongs
+    // to; it is ignored if the node exists.
     static void putViewportInGroup(Quarn::ErrorStatus& status, const CString& nodeName, OxDbObjectId owner,
                                    const CString& groupName, OxDbObjectId viewport,
                                    const VyreAttributeBucket& settings);
-    // Returns the settings of the first group that contains the viewport, or an empty list. The reference is valid
-    // until the next call of this or the next function.
+    // Returns the settings of the node's first group that contains the viewport, or an empty list. The next call of
+    // this function or of `getGroupAttributesForView` changes the returned list.
     static const VyreAttributeBucket& getGroupAttributes(OxDbObjectId node, OxDbObjectId viewport);
-    // Finds the node for the viewport that the context (ViewportScales.h) draws in, and calls `getGroupAttributes` for
-    // it.
+    // Finds the node that belongs to the viewport in which `context` draws (ViewportScales.h). Returns the result of
+    // `getGroupAttributes` for this node.
     static const VyreAttributeBucket& getGroupAttributesForView(OxDbDatabase* drawing, const OxRxObject* context,
                                                                 OxDbObjectId viewport);
-    // Sets `name` to the name of the node's last group. Returns `eInvalidInput` if the node has no groups. `second` is
-    // left unchanged.
+    // Sets `name` to the name of the node's last group. `status` is set to `eInvalidInput` if the node has no groups.
+    // `second` is left unchanged.
     static void getGroupName(Quarn::ErrorStatus& status, OxDbObjectId node, CString& name, CString& second);
-    // Appends the result of `getGroupName` for each node of the working drawing. Returns `eInvalidInput` if there are
-    // no nodes.
+    // Calls `getGroupName` for each VyreDbViewPortNode of the working drawing, and appends the names to the lists.
+    // Stops at a node without groups. `status` is then `eInvalidInput`, and also if there are no nodes.
     static void getAllGroupNames(Quarn::ErrorStatus& status, std::vector<CString>& names,
                                  std::vector<CString>& seconds);
 
-    // Changes of these fields aren't recorded for undo and don't mark the drawing as modified.
+    // The functions that set the name, the viewport id and the other strings don't record undo, and don't mark the
+    // drawing as modified.
     const CString& getName() const { return texts_[0]; }
     OxDbObjectId getViewportId() const { return viewport_; }
     Quarn::ErrorStatus setViewportId(OxDbObjectId viewport) {
@@ -103,6 +105,6 @@ private:
     template <class Record>
     Quarn::ErrorStatus file(Record record);
 
-    CString texts_[6];  // the first one is the name
+    CString texts_[6];  // the first string is the name
     OxDbSoftPointerId viewport_;
 };

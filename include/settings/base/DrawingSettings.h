@@ -7,36 +7,38 @@
 
 class IVyreAttributeBin;
 
-// Access to the settings of drawings, for the rooms below the settings tree.
+// Access to the settings of drawings, for code that must not depend on the classes of the settings tree.
 //
-// Settings are attributes of the nodes in a drawing's settings tree. They are read through the node's attribute bin,
-// like the attributes of any other object:
+// Settings are attributes of the nodes in a drawing's settings tree. They are read like the attributes of any other
+// object:
 //
 //     readObjectSetting(getAmbientSettingsNodeId(drawing), kSettingsDrawingUnit)
 
-// Return a setting as it applies to the object, which may inherit it. If there is no such setting, return the default
-// value of its kind, such as 0.
+// Return the value of a setting for an object, which may inherit it from its parent. If there is no such setting,
+// return the default for the setting's kind of value, such as 0.
 VyreAttribute readObjectSetting(OxDbObjectId object, std::uint32_t id);
 VyreAttribute readSetting(const IVyreAttributeBin* attributes, std::uint32_t id);
 
-// Returns the drawing whose settings apply to `drawing`. Usually, this is `drawing` itself. It is the working drawing
-// if `drawing` is null, or if `drawing` has no settings and is being saved, because no settings may be added during
-// that time.
+// Returns the drawing whose settings are used for `drawing`. Usually, this is `drawing` itself. The working drawing is
+// returned if `drawing` is null, or if it has no settings and is being saved: no settings may be added while a drawing
+// is saved.
 OxDbDatabase* getSettingsDatabase(OxDbDatabase* drawing);
-// Returns the root settings node of the drawing that `getSettingsDatabase` returns, and creates the node if it is
-// missing. Returns the null id if there is no drawing or the node can't be created.
+// Returns the root settings node that is used for a drawing, and creates the node if it is missing. The node may be in
+// another drawing: see `getSettingsDatabase`. Returns the null id if there is no drawing or the node can't be created.
 OxDbObjectId getAmbientSettingsNodeId(OxDbDatabase* drawing);
-// Returns the root settings node of exactly this drawing, or the null id if there is none. If `create` is set, a
+// Returns the root settings node that is stored in this drawing, or the null id if there is none. If `create` is set, a
 // missing node is created.
 OxDbObjectId getRootSettingsNodeId(OxDbDatabase* drawing, bool create = true);
-// Returns the class node, which stores what all objects of a class share: default values, attributes defined by users,
-// and expressions. Returns the null id if the drawing has none. If `create` is set, a missing node is created.
+// Returns the class node of a class. It stores what all objects of the class share in a drawing: default values,
+// attributes defined by users, and expressions. Returns the null id if the drawing has no such node. If `create` is
+// set, a missing node is created.
 OxDbObjectId findClassNode(OxDbDatabase* drawing, const OxRxClass* oxClass, bool create = false);
-// Returns the child of the drawing's style root node that has this key, or the null id. Never creates a node.
+// Returns the node with this key directly below the drawing's node "styles", or the null id if there is none. Never
+// creates a node.
 OxDbObjectId findStyleNode(OxDbDatabase* drawing, VyreAtom key);
 
-// The functions that find these nodes. The rooms that contain the nodes set them when the module starts; until then,
-// the functions above find nothing. They are never called with a null drawing.
+// Pointers to the functions that search a drawing for settings nodes. They are set when the module starts. Until then,
+// `findClassNode` and similar functions return the null id. The functions are never called with a null drawing.
 struct VyreSettingsFinders {
     OxDbObjectId (*rootNode)(OxDbDatabase* drawing, bool create) = nullptr;
     OxDbObjectId (*classNode)(OxDbDatabase* drawing, const OxRxClass* oxClass, bool create) = nullptr;

@@ -5,8 +5,8 @@
 // Ids of the drawing settings. Each setting is an attribute of the drawing's settings nodes
 // (settings/base/DrawingSettings.h).
 //
-// The settings that say how values are formatted form groups, one for each kind of value. Their ids are made of the
-// group and a part of the format:
+// There is a group of settings for each kind of value, such as distances. It contains the format of these values: the
+// unit, the precision and so on. The id of such a setting combines the group and the part of the format:
 //
 //     readObjectSetting(node, kDistanceSettings | VyreFormatPart::Precision)
 enum VyreSettingsGroup : std::uint32_t {
@@ -34,7 +34,8 @@ enum VyreSettingsGroup : std::uint32_t {
     kPressureSettings = 0x347C0
 };
 
-// The ids include the kind of value (VyreAttribute.h) in their first byte.
+// The parts of a format, such as its unit. The first byte of each number says what kind of value the setting has
+// (VyreAttribute.h).
 enum class VyreFormatPart : std::uint32_t {
     Unit = 0x0D000000,
     Precision = 0x01000001,
@@ -57,12 +58,12 @@ constexpr std::uint32_t operator|(VyreSettingsGroup group, VyreFormatPart part) 
     return std::uint32_t{group} | static_cast<std::uint32_t>(part);
 }
 
-// The other settings of a drawing. To add one:
+// Settings of a drawing that aren't part of a format. To add one:
 //
 //     1. Add its id here. The first byte is the kind of its value (VyreAttribute.h), the rest an unused number.
 //     2. Add strings for its name and its description to resources/VyrevBase130.strings.
-//     3. Add a row to `settings` in SettingsCatalogue.cpp, with the ids of these strings, the type info that says how
-//        users see and change the value, and the default.
+//     3. Add a row to the table `settings` in SettingsCatalogue.cpp. It contains the ids of these strings, the type
+//        info that says how users see and change the value, and the default.
 //     4. If the default is `kNotStored`, also add the id to `VyreDbRootSettingsNode::getAttrIds`. Stored settings are
 //        listed automatically.
 //     5. Raise the object version (frame/base/ClassVersions.h). Existing drawings then get the default when they are

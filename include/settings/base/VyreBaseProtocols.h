@@ -13,36 +13,37 @@ class KivULongList;
 class VyreAttrDynamicProperty;
 class VyreITreeoidObject;
 
-// Questions that generic code can ask any object, whatever its class: for its attributes, its name, or how the property
-// palette shows it.
+// Functions that can be called for any object, whatever its class. They return its attributes, its name, or how the
+// property palette shows it.
 //
-// This is a protocol extension: an object that is attached to a class and answers for all objects of that class. The
-// host finds the extension of the object's class or of the nearest parent class that has one. Since one is attached to
-// the root class, there is an extension for every object. Product entities also answer through their own virtual
-// functions (VyreDbEntity); overriding those is usually easier than writing an extension. The first argument of each
-// function is the object.
+// This class is a protocol extension: the host attaches one object of it to a class, and calls its functions for all
+// objects of that class. The first argument of each function is the object in question. If a class has no extension,
+// the host uses that of the nearest parent class. The root class has one, so every object is supported.
 //
 //     if (IVyreAttributeBin* attributes = vyreGetAttributeBin(object)) …
 //     if (VyreBaseProtocols* protocols = VyreBaseProtocols::of(object)) protocols->getDisplayName(object, name);
 //
-// This base class returns the defaults that apply to any object, such as false or null. Status `eNotImplementedYet`
-// means that the object doesn't support the function, `eNullEntityPointer` that no object was passed, and
-// `eIllegalEntityType` that the object has the wrong class. Don't reorder the virtual functions: other modules are
-// compiled against this order.
+// The extension for the product's entities calls virtual functions of the entity (VyreDbEntity). An entity class
+// usually overrides those instead of writing an extension.
+//
+// The functions of this base class return defaults such as false or null. Status `eNotImplementedYet` means that the
+// object doesn't support the function, `eNullEntityPointer` that no object was passed, and `eIllegalEntityType` that
+// the object has the wrong class. Don't reorder the virtual functions: other modules are compiled against this order.
 class VyreBaseProtocols : public OxRxObject {
     VYRE_DECLARE_CLASS(VyreBaseProtocols);
 
     using Key = VyreAttributeTableKey;
     using Status = Quarn::ErrorStatus;
 
-    // Returns null if the object is null or the module isn't running.
+    // Returns the extension for an object, or null if the object is null or the module isn't running.
     static VyreBaseProtocols* of(const OxRxObject* object);
 
-    // These return a part of the object, or null if it has none. The caller may use the part while the object is open,
-    // and must not delete it.
+    // Return access to the object's attributes or to its place in the settings tree, or null if the object has none.
+    // The caller may use the result while the object is open, and must not delete it.
     virtual IVyreAttributeBin* getAttributeBin(OxRxObject* object);
     virtual VyreITreeoidObject* getTreeoidObject(OxRxObject* object);
-    // Returns the class node (settings/classes/VyreDbClassNode.h) of a class in a drawing. Doesn't create it.
+    // Returns the class node (settings/classes/VyreDbClassNode.h) of a class in a drawing. Doesn't create a missing
+    // node.
     virtual OxDbObjectId getClassNodeId(OxDbDatabase*, const OxRxClass*) { return {}; }
 
     virtual Status gripQuery(OxRxObject*, void* /*argument*/, std::uint32_t /*value*/) { return Quarn::eInvalidInput; }
@@ -65,11 +66,12 @@ class VyreBaseProtocols : public OxRxObject {
     virtual OxDbObjectId reserved28(OxRxObject*) { return {}; }
     virtual OxDbObjectId reserved29(OxRxObject*) { return {}; }
     virtual void reserved30(OxRxObject*) {}
-    // Sets the record to the object's id, or clears the record if the class doesn't support this.
+    // Sets `record` to the id of the object, or to the null id if the object's class doesn't support this.
     virtual void getObjectIdNotification(OxRxObject* object, KivDbObjectIdNotificationData& record);
     virtual Status reserved32(OxRxObject*) { return Quarn::eNotImplementedYet; }
     virtual Status reserved33(OxRxObject*) { return Quarn::eNotImplementedYet; }
-    // Sets `key` to the key under which attribute tables store the values of a subentity.
+    // An attribute can have a separate value for each part of an object. Sets `key` to the key for the values of the
+    // given part.
     virtual void getTableKeyFromSubentPath(OxRxObject*, const OxDbFullSubentPath&, Key& key) {
         key = vyreDefaultAttributeKey;
     }
@@ -83,8 +85,8 @@ class VyreBaseProtocols : public OxRxObject {
     virtual bool reserved42(OxRxObject*) { return false; }
 
     // --- property palette ---
-    // Returns the object whose properties the palette shows instead of this object's. The null id means the object
-    // itself.
+    // Returns the object whose properties the palette shows when this object is selected. The null id stands for the
+    // object itself.
     virtual OxDbObjectId getPaletteObjectId(OxRxObject*) { return {}; }
     virtual void getPropertyAttrIds(OxRxObject*, KivULongList& /*ids*/, const Key&) {}
     virtual bool isPropertyReadOnly(OxRxObject*, std::uint32_t /*id*/, const Key&) { return false; }
@@ -95,8 +97,8 @@ class VyreBaseProtocols : public OxRxObject {
     virtual CString getUnspecifiedText(OxRxObject*, std::uint32_t /*id*/, const Key&) { return {}; }
     virtual bool isPropertyEnabled(OxRxObject*, std::uint32_t /*id*/, const Key&) { return false; }
     virtual bool reserved51(OxRxObject*) { return false; }
-    // These return true if the object has its own weight or category for an attribute, which replaces the one in the
-    // attribute's type info. The property palette sorts attributes by their weight.
+    // An object can replace the weight and the category that an attribute has in its type info. These functions return
+    // true if the object does so. The property palette sorts attributes by their weight.
     virtual bool getPropertyWeight(OxRxObject*, std::uint32_t /*id*/, std::uint32_t& /*weight*/) { return false; }
     virtual bool getPropertyCategory(OxRxObject*, std::uint32_t /*id*/, std::uint32_t& /*category*/) { return false; }
     virtual void collectAttributeValues(OxRxObject*, KivULongList& /*ids*/, std::vector<Key>& /*keys*/) {}
@@ -106,7 +108,8 @@ class VyreBaseProtocols : public OxRxObject {
     virtual bool getDisplayName(OxRxObject* object, CString& name);
 
     // --- class nodes: the settings that all objects of a class share ---
-    // Returns the class whose class node is used for objects of this class, or null if there is none.
+    // Several classes can share one class node. Returns the class that this node was created for, or null if objects of
+    // the given class have no class node.
     virtual OxRxClass* getClassNodeClass(OxRxClass*) { return nullptr; }
     virtual bool reserved58(OxRxObject*) { return false; }
     virtual bool reserved59(OxRxObject*) { return false; }
@@ -117,12 +120,12 @@ class VyreBaseProtocols : public OxRxObject {
     virtual bool reserved64(OxRxObject*) { return false; }
     virtual bool reserved65(OxRxObject*) { return false; }
     virtual bool reserved66(OxRxObject*) { return false; }
-    // Returns whether the class gets a class node in every drawing. True for the product's own objects.
+    // Returns whether each drawing gets a class node for this class. This is true for the product's own classes.
     virtual bool wantsClassNode() { return false; }
     virtual void recordUndoClass(OxRxObject*) {}
-    // Called when a class node is saved or upgraded. The first argument is a new object of the class that the node is
-    // for. This object is in no drawing. `version` is the current version for a node that is saved, and the version of
-    // the last upgrade for a node that is upgraded.
+    // Called when a class node is saved or upgraded. The first argument is a new object of the node's class that isn't
+    // in a drawing. `version` is the version of the node before the upgrade, or the current version if the node is
+    // saved.
     virtual void beforeClassNodeSave(OxRxObject*, IVyreAttributeBin& /*node*/, std::int16_t /*version*/) {}
     virtual void upgradeClassNode(OxRxObject*, IVyreAttributeBin& /*node*/, std::int16_t /*version*/) {}
 
@@ -173,7 +176,7 @@ class VyreBaseProtocols : public OxRxObject {
     virtual bool reserved113(OxRxObject*) { return false; }
     virtual bool reserved114(OxRxObject*) { return false; }
     virtual bool reserved115(OxRxObject*) { return true; }
-    // Called when a palette property that showed the object is destroyed.
+    // Called when a property that the palette has shown for this object is destroyed.
     virtual void propertyDestroyed(OxRxObject*, VyreAttrDynamicProperty* /*property*/) {}
     virtual void beginRegen(OxRxObject*, bool /*standard*/) {}
     virtual void endRegen(OxRxObject*, bool /*standard*/) {}
@@ -186,7 +189,8 @@ protected:
     }
 };
 
-// The extension attached to the root class. It is used for all objects that have no more specific one.
+// The extension that is attached to the root class. The host uses it for all objects whose class and parent classes
+// have no other extension.
 class VyreBaseProtocolsOxRxObject : public VyreBaseProtocols {
     VYRE_DECLARE_CLASS(VyreBaseProtocolsOxRxObject);
 };

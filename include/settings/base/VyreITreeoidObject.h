@@ -7,22 +7,23 @@
 class VyreDbTreeOidList;
 class VyreTreeoidFilter;
 
-// An object that can be part of the settings tree. These are the nodes of the tree, and also product entities, so that
-// a search through the tree includes them. The object is also the bin of its own attributes.
+// An object that can be part of the settings tree. This is either a node of the tree or an entity of the product, so
+// searches through the tree find entities too. The object also gives access to its own attributes (VyreAttributeBin).
 //
-// A parent finds each child by its key, an atom. The default implementations here are those of an object without parent
-// and children.
+// A parent finds each child by a key, which is an atom. The functions of this base class behave like those of an object
+// without a parent and children.
 class VyreITreeoidObject : public VyreAttributeBin {
 public:
-    // Whether a node owns a child or only refers to it. `ByOwner` decides by the child: a node is owned, but an entity
-    // is not, because it belongs to its block.
+    // Says whether a node owns a child or only refers to it. With `ByOwner`, this depends on the child: the node owns
+    // other nodes, but not entities, because an entity belongs to its block.
     enum class Ownership : std::uint32_t { ByOwner = 0, Referenced = 1, Owned = 0xFFFFFFFF };
 
     virtual OxDbObjectId getParentId() const { return {}; }
-    // Returns the owner in the drawing. For an entity, this is its block, not its parent in the tree.
+    // Returns the object that owns this one in the drawing. For an entity, this is its block, not its parent in the
+    // tree.
     virtual OxDbObjectId ownerId() const { return {}; }
 
-    // These append to the list and return 1. Descendants are listed depth first.
+    // Append the children or all descendants to a list, and return 1. Each child is followed by its own descendants.
     virtual int getAllDescendants(VyreDbTreeOidList&, bool /*includeErased*/) const { return 1; }
     virtual int getAllDescendantIds(std::vector<OxDbObjectId>&, bool /*includeErased*/) const { return 1; }
     virtual int getChildren(VyreDbTreeOidList&, bool /*includeErased*/, const VyreTreeoidFilter&) const { return 1; }
@@ -31,9 +32,9 @@ public:
         child.setNull();
         return false;
     }
-    // Adds an entry for a child under the given key, or under the child's own key if `key` is 0. If `fromObject` is
-    // set, also records this object in the child: as the tree parent of an entity, or as the owner of an object that
-    // has none. Returns 0 if the key is taken.
+    // Adds a child. Its key is `key`, or the child's own key if `key` is 0. Returns 0 if another child already has this
+    // key. If `fromObject` is set, the child also stores a link to this object: entities store it as their parent in
+    // the tree, and objects without an owner as their owner.
     virtual int addChildReference(OxDbObjectId child, bool fromObject, VyreAtom key) {
         return addChildEntry(child, fromObject, key, Ownership::ByOwner);
     }
@@ -43,12 +44,12 @@ public:
     virtual int addChildEntry(OxDbObjectId, bool /*fromObject*/, VyreAtom, Ownership) { return 0; }
     virtual bool removeChildByKey(VyreAtom) { return false; }
     virtual bool hasChildWithKey(VyreAtom, bool /*includeErased*/) const { return false; }
-    // Sets the object's key and renames its entry in the parent. Returns 0 if the parent already has that key.
+    // Changes the object's key, also in its parent. Returns 0 if the parent already has a child with the new key.
     virtual int setKey(VyreAtom) { return 0; }
     virtual bool removeAllChildren() { return false; }
     virtual int rekeyChild(VyreAtom /*oldKey*/, VyreAtom /*newKey*/) { return 0; }
-    // Renames the entry of a child that changes its key. Returns true without a change if the child is erased and
-    // another object has taken its entry.
+    // Must be called when a child changes its key, so that this object finds the child by the new key. If the child is
+    // erased and another object has taken its old key, changes nothing and returns true.
     bool rekeyEntryOf(OxDbObjectId child, VyreAtom oldKey, VyreAtom newKey) {
         OxDbObjectId present;
         findChildByKey(oldKey, present, true);
@@ -56,7 +57,7 @@ public:
     }
 
     // --- work postponed until the end of the command (VyreCommandEndedCallbackMgr) ---
-    // The object is open for write and may register more updates.
+    // The object is open for write. It may request further updates.
     virtual void commandEndedUpdate(const std::uint64_t& /*context*/, std::uint64_t /*value*/) {}
     virtual void commandEndedNotify(const std::vector<std::uint64_t>& /*values*/) {}
     virtual void commandEndedFinal(const std::uint64_t& /*context*/, std::uint64_t /*value*/) {}

@@ -29,20 +29,21 @@ struct UserAttributeRange {
     }
 };
 
-// An attribute defined by users, as it is stored in drawings. The record contains the content of the attribute's type
-// info as names and strings. This way, it can be kept even while the class of the type info isn't loaded.
+// The definition of an attribute that users have added, as it is stored in drawings. It contains everything that the
+// attribute's type info needs (VyreAttributeTypeInfo: how users see and change the value). The class of the type info
+// is stored by name, so the definition is kept even if the module that contains this class isn't loaded.
 struct UserAttributeRecord {
     UserAttributeRecord() = default;
     UserAttributeRecord(VyreAtom id, const VyreAttributeTypeInfo& info, OxDbDatabase* drawing);
     bool operator==(const UserAttributeRecord&) const = default;
-    // Returns a record that contains only what follows from the attribute's kind. `typeInfoClass` is empty if users
-    // can't choose this kind.
+    // Returns the default definition for the attribute's kind of value, such as text or number. Its `typeInfoClass` is
+    // empty if users can't add attributes of this kind.
     static UserAttributeRecord plainOf(VyreAtom id);
 
-    // Returns null if the class of the type info isn't loaded.
+    // Creates the type info that the record describes. Returns null if the class of the type info isn't loaded.
     std::unique_ptr<VyreAttributeTypeInfo> makeTypeInfo() const;
 
-    // If `typeInfoClass` is empty, the fields after it aren't filed.
+    // Read and write the record. If `typeInfoClass` is empty, the members after it aren't stored.
     Quarn::ErrorStatus dwgIn(OxDbDwgFiler* filer, int version);
     Quarn::ErrorStatus dwgOut(OxDbDwgFiler* filer, int version) const;
 
@@ -56,7 +57,7 @@ struct UserAttributeRecord {
     bool isReadOnly = false;
     CString displayName, description;
     VyreAtom category;
-    std::uint32_t subCategory = 0;  // for an expression: the kind of object that it is for
+    std::uint32_t subCategory = 0;  // for an expression: the kind of object that can use it
 
 private:
     template <class Fields>

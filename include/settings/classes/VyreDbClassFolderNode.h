@@ -4,52 +4,58 @@
 
 // A folder in which users group the objects of a class. The node's key is the name of the folder.
 //
-// Each class node has a root folder without a name, and folders can contain other folders. Each object stores the id of
-// its folder, or the null id if it is in none.
+// Each class node has a root folder without a name. Folders can contain other folders. Each object stores the id of the
+// folder that contains it, or the null id.
 class VyreDbClassFolderNode : public VyreTypedOpen<VyreDbClassFolderNode, VyreDbTreeNode> {
     VYRE_DECLARE_CLASS(VyreDbClassFolderNode);
 
     explicit VyreDbClassFolderNode(VyreAtom key = {}) : VyreTypedOpen(key) {}
 
-    // Returns the root folder of a class, or the null id if there is none. If `fromParents` is set, the parent classes
-    // are searched too, from the nearest one up. If `create` is set and no folder is found, creates one for `oxClass`.
+    // Returns the root folder of a class, or the null id if the class has none. If `fromParents` is set, also searches
+    // the parent classes, from the nearest one up. If `create` is set and no folder is found, creates one for
+    // `oxClass`.
     static OxDbObjectId getClassFolderNode(OxDbDatabase* drawing, const OxRxClass* oxClass, bool create,
                                            bool fromParents = false);
 
     // --- queries ---
-    // Sets `ids` to the objects in this folder. If `recursive` is set, includes the objects in the folders below it.
-    // Returns the number of objects.
+    // Sets `ids` to the objects in this folder, and returns their number. If `recursive` is set, this includes the
+    // objects in all folders below this one.
     int getObjectIds(std::vector<OxDbObjectId>& ids, bool recursive = false) const;
     OxDbObjectId getClassNodeId() const;
-    // Product modules can mark a folder with a kind, which also applies to the folders in it. Returns false if neither
-    // this folder nor one above it is marked.
+    // Product modules can give a folder a kind, which also applies to all folders below it. Returns false if neither
+    // this folder nor a folder above it has a kind.
     bool getFolderKind(std::int32_t& kind) const;
     bool hasAncestor(OxDbObjectId folder) const;
-    // Returns true for the root folder and for marked folders directly below it. These can't be deleted.
+    // Returns whether the folder can't be deleted. This applies to the root folder, and to folders directly below it
+    // that have a kind (`getFolderKind`).
     bool isProtected() const;
 
-    // --- changes --- (return false and change nothing if a name is taken or doesn't exist)
+    // --- changes ---
+    // Return false and change nothing if there already is a folder with this name.
     bool createSubFolder(const CString& name);
     bool renameFolder(const CString& name);
-    // Moves a folder to another folder of the same class. If the target already contains a folder with this name, the
-    // moved folder is renamed if `renameOnClash` is set, and otherwise merged into the existing one.
+    // Moves a folder into `target`, another folder of the same class. If `target` already contains a folder with the
+    // same name, the moved folder gets a new name if `renameOnClash` is set. Otherwise, the two folders are merged.
     bool moveSubFolder(VyreAtom key, VyreDbClassFolderNode& target, bool renameOnClash);
-    // Move all objects and folders from the source to this folder. The source is empty afterwards, but isn't deleted.
+    // Move all objects and folders from `source` to this folder, but don't delete `source`. If both contain a folder
+    // with the same name, `mergeFolder` merges the two, and `mergeFolderRenaming` renames the one from `source`.
     void mergeFolder(VyreDbClassFolderNode& source);
     void mergeFolderRenaming(VyreDbClassFolderNode& source);
-    // Also deletes all objects in the folder.
+    // Deletes a folder with all objects in it. Returns false if there is no such folder or it is protected.
     bool deleteSubFolder(const CString& name);
-    // Deletes the folder, but first moves its content to this folder. In mode 1, folders whose names are taken are
-    // renamed; otherwise they are merged.
+    // Moves the content of a folder to this folder, then deletes the empty folder. If both contain a folder with the
+    // same name, mode 1 renames the moved one. Any other mode merges the two.
     bool removeSubFolder(const CString& name, int mode);
 
     int addChild(OxDbObjectId child, bool fromObject, VyreAtom key, Ownership ownership,
                  OxDbObject* open = nullptr) override;
-    // Also removes the entry in the folder above. Restoring the folder restores the entry.
+    // When the folder is erased, also removes it from the list of the folder that contains it. When it is restored,
+    // adds it to that list again.
     Quarn::ErrorStatus subErase(bool erasing) override;
 
 private:
-    // All objects of the class, sorted by folder. Searching for them takes long, so a merge does it only once.
+    // Finds the objects in each folder of the class. The search takes long, so a merge does it only once and keeps the
+    // result here.
     class Members;
 
     bool moveSubFolder(VyreAtom key, VyreDbClassFolderNode& target, bool renameOnClash, Members& members);

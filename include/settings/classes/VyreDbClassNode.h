@@ -2,8 +2,8 @@
 
 #include "settings/classes/VyreDbUserDefinedAttribute.h"
 
-// Stores what all objects of a class share in a drawing: default values, attributes defined by users, expressions, and
-// the folders that contain the objects.
+// Stores what all objects of a class share in a drawing: default values, attributes that users have added, expressions,
+// and the folders that contain the objects.
 //
 //     const OxDbObjectId id = VyreDbClassNode::getClassNode(drawing, VyreDbRoadSign::desc(), true);
 //     const SmartObject<VyreDbClassNode> signs(id, OxDb::kForWrite);
@@ -12,12 +12,14 @@
 //     const std::uint32_t owner = signs->createUserDefinedAttribute(VyreAttribute::kSTRING, u"Owner", guid, &typeInfo);
 //     signs->setString(owner, u"City");  // the value for every sign that has no value of its own
 //
-// The node is an attribute bin that contains the values of the class. Its children are classifications, which contain
-// the definitions of users' attributes. The category of an attribute's type info determines its classification. All
-// class nodes have a common parent, the container. The container is also a VyreDbClassNode, but belongs to no class.
+// The default values are attributes of the node. The attributes that users have added are grouped into classifications.
+// These are the node's children, and contain a definition of each attribute. The category in an attribute's type info
+// is the key of its classification.
 //
-// Which attributes a class supports is known only to its objects. To find out, the node creates a new object that is in
-// no drawing: a VyreDbClassNodePrototype.
+// All class nodes have a common parent, the container. It is also a VyreDbClassNode, but belongs to no class.
+//
+// Only an object of the class knows which attributes the class supports. To find out, the node creates a new object
+// that isn't added to a drawing: a VyreDbClassNodePrototype.
 class VyreDbClassNode : public VyreTypedOpen<VyreDbClassNode, VyreDbTreeNode> {
     VYRE_DECLARE_CLASS(VyreDbClassNode);
 
@@ -25,78 +27,88 @@ class VyreDbClassNode : public VyreTypedOpen<VyreDbClassNode, VyreDbTreeNode> {
         : VyreTypedOpen(key), className_(className) {}
 
     // ===== the class nodes of a drawing =====
-    // Returns the null id if there is no class node. Some classes use the node of another class, and some never have
-    // one. If `create` is set, a missing node is created, unless the drawing is being saved. Creating it can't be
-    // undone, because it isn't a change made by the user.
+    // Returns the class node for a class, or the null id if there is none. Some classes share the node of another
+    // class, and some never have one. If `create` is set, a missing node is created, unless the drawing is being saved.
+    // Creating the node can't be undone, because it isn't a change made by the user.
     static OxDbObjectId getClassNode(OxDbDatabase* drawing, const OxRxClass* oxClass, bool create = false);
-    // Returns the parent of all class nodes, and creates it if necessary. Returns the null id if the drawing may not
-    // get a settings tree.
+    // Returns the parent of all class nodes, and creates it if necessary. Returns the null id if the drawing has no
+    // settings tree and may not get one now.
     static OxDbObjectId getContainer(OxDbDatabase* drawing);
-    // Creates the missing nodes of all classes that need one, and upgrades the existing ones.
+    // Creates class nodes for all classes that need one and don't have it yet. Upgrades the existing class nodes.
     static void createClassNodes(OxDbDatabase* drawing);
-    // Lets each class update its node before the drawing is saved.
+    // Must be called before the drawing is saved. Calls `VyreBaseProtocols::beforeClassNodeSave` for each class node.
     static void prepareForSave(OxDbDatabase* drawing);
-    // Creates a class node that isn't in a drawing yet.
+    // Creates a class node without adding it to a drawing.
     static std::unique_ptr<VyreDbClassNode> createClassNode(const OxRxClass& oxClass);
 
     const CString& className() const { return className_; }
     void setClassName(const CString& name);
-    // Returns the root folder of the class, or the null id if it hasn't been created yet.
+    // Returns the root of the folders in which users group the objects of the class (VyreDbClassFolderNode), or the
+    // null id if there are no folders yet.
     OxDbObjectId folderId() const { return folder_; }
     void setFolderId(OxDbObjectId folder);
 
-    // ===== classifications =====
-    // Returns the null id if there already is a classification with this key.
+    // ===== classifications: groups of attributes that users have added =====
+    // Adds a new classification. Returns the null id if the class already has one with this key.
     OxDbObjectId addClassification(VyreAtom key);
-    // Creates the classification if it is missing.
+    // Returns the classification with this key, and creates it if it is missing.
     OxDbObjectId getClassification(VyreAtom key);
     void getClassificationKeys(KivULongList& keys) const;
-    // Moves a classification to another class node. Attributes that the target already has aren't moved. Returns
-    // whether anything was moved.
+    // Moves a classification and its attributes to another class node, except for attributes that the target already
+    // has. Returns whether anything was moved.
     bool moveClassificationTo(VyreAtom key, VyreDbClassNode& target);
 
-    // ===== definitions of users' attributes =====
+    // ===== definitions of the attributes that users have added =====
     OxDbObjectId findDefinition(std::uint32_t id) const;
-    // Appends all definitions, in the order of the tree.
+    // Appends the definitions of all attributes that users have added to the class, in the order of the tree.
     void getDefinitions(VyreDbTreeOidList& ids) const;
-    // Moves all definitions to the target, and copies the values. Returns 0 if no definition was moved.
+    // Moves the definitions of all attributes to `target`, and copies this node's values for them. Returns 0 if no
+    // definition was moved.
     std::uint32_t mergeUserAttributesInto(VyreDbClassNode& target);
-    // Moves a definition from `source` to `target`. `source` is this node or one of its classifications. `target` is a
-    // class node or a classification, and `targetClass` is the class node that contains this classification. If the
-    // definition moves to another class node, that node also gets a copy of this node's value for the attribute.
+    // Moves the definition of an attribute from `source` to `target`, which are class nodes or classifications.
+    // `source` must be this node or a classification in it. If `target` is a classification, `targetClass` is the class
+    // node that contains it. If the definition moves to another class, that class also gets this node's value for the
+    // attribute.
     bool moveUserDefinedAttribute(std::uint32_t id, VyreDbTreeNode* source, VyreDbTreeNode* target,
                                   VyreDbClassNode* targetClass = nullptr);
     bool moveUserDefinedAttribute(std::uint32_t id, VyreDbTreeNode* target, VyreDbClassNode* targetClass = nullptr) {
         return moveUserDefinedAttribute(id, this, target, targetClass);
     }
 
-    // ===== virtual functions, in the order of the interface =====
-    // Defines an attribute, or replaces the type info of an existing one. Returns the id, or 0 if `info` is null.
+    // ===== virtual functions (don't reorder them: other modules are compiled against this order) =====
+    // Adds an attribute with this id and type info to the class. If the class already has the attribute, only replaces
+    // its type info. Returns the id, or 0 if `info` is null.
     virtual std::uint32_t addUserAttributeEntry(std::uint32_t id, std::unique_ptr<VyreAttributeTypeInfo> info);
-    // Defines a new attribute with the kind of the template, and gives the class a default value for it. Returns its
-    // id, or 0 if the name is empty. An attribute is identified by its name and GUID in all drawings; if the GUID is
-    // null, a new one is created. If `info` is null, only the id is created.
+    // Adds a new attribute to the class, and stores the default value of its kind. `kindTemplate` is the kind, or the
+    // id of an attribute of the same kind. Returns the id of the new attribute, or 0 if the name is empty. If `info` is
+    // null, only determines the id, without adding the attribute.
     //
-    // The same name and GUID with another kind make a different attribute. If a session uses both, because it has
-    // opened drawings with either, labels and formulas that contain the name refer to the attribute that was known
-    // first.
+    // Attributes with the same name, GUID and kind are the same attribute in all drawings. If `guid` is null, a new
+    // GUID is created.
+    //
+    // Two drawings may contain attributes that differ only in their kind. If both drawings are opened in one session,
+    // labels and formulas that contain the name refer to the attribute that was opened first.
     virtual std::uint32_t createUserDefinedAttribute(VyreAtom kindTemplate, const CString& name, const GUID& guid,
                                                      const VyreAttributeTypeInfo* info);
     virtual std::uint32_t createUserDefinedAttributeFromClass(VyreAtom kindTemplate, const CString& name,
                                                               const GUID& guid, const OxRxClass* typeInfoClass);
-    // Leaves the values in objects unchanged. Always returns true.
+    // Removes an attribute that users have added from the class. The objects of the class keep their values. Always
+    // returns true.
     virtual bool removeUserDefinedAttribute(std::uint32_t id);
-    // Returns null if the class isn't loaded, and for the container.
+    // Returns the class that the node belongs to. Returns null if this class isn't loaded, and for the common parent of
+    // the class nodes, which belongs to no class.
     virtual OxRxClass* getRxClass() const;
-    // Adds the definitions and class values that this node lacks. `source` must be the node of the same class, usually
-    // in another drawing.
+    // Copies the attributes that users have added, and their values, from `source`. Attributes and values that this
+    // node already has are kept. `source` must be a node of the same class, usually in another drawing.
     virtual void OnCopyUserAttributes(const VyreDbClassNode* source, OxDbIdMapping* map = nullptr);
-    // Compiles the expressions of this node and all class nodes below it again. This doesn't change the drawing.
+    // Compiles the expressions in this node and in all class nodes below it again. The drawing isn't marked as
+    // modified.
     virtual void refreshExpressionAttributes();
 
     // ===== the node as an attribute bin =====
-    // The type info of an attribute defined by users can say that the class has no value for it. If the node stores a
-    // value nevertheless, `getAttribute` returns it only if this key is passed.
+    // Some attributes that users have added are meant to have values in objects only, not in the class. The node stores
+    // a value for them nevertheless, because objects list only attributes for which it has one. `getAttribute` returns
+    // such a value only if it is called with this key.
     static constexpr VyreAttributeTableKey classValueKey{std::int32_t(0xBEF549DD)};
     bool getAttribute(VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) const override;
     bool setAttribute(const VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) override;
@@ -104,7 +116,7 @@ class VyreDbClassNode : public VyreTypedOpen<VyreDbClassNode, VyreDbTreeNode> {
     void getAttrIds(KivULongList& ids, const Key& key, bool flag) const override;
     void getNameTemplateAttrIds(KivULongList& ids, const Key& key) const override;
     std::uint32_t getCollectionAttrIds(KivULongList& ids, const Key& key, bool flag) const override;
-    // If the attribute was defined by users, also removes its definition.
+    // Removes the value of an attribute. If users have added the attribute, also removes its definition.
     bool removeAttribute(std::uint32_t id) override;
     std::uint32_t createUserAttribute(VyreAtom kindTemplate, const CString& name, const GUID& guid,
                                       const VyreAttributeTypeInfo* info) override {
@@ -122,15 +134,15 @@ class VyreDbClassNode : public VyreTypedOpen<VyreDbClassNode, VyreDbTreeNode> {
     Quarn::ErrorStatus applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) override;
     bool restoreEntryOf(OxDbObject& owned, bool hasReturned) override;
     void upgradeAfterOpen() override;
-    // Upgrades a node that was written by an older release. Does nothing for other nodes.
+    // Upgrades the node if it was written by an older release. Otherwise, does nothing.
     void upgradeFromPreviousVersion();
 
 private:
     class Audit;
 
     OxDbObjectId addDefinition(std::unique_ptr<VyreDbUserDefinedAttribute> definition, VyreAtom category);
-    // Called after a definition was moved to `target`. Copies this node's value for the attribute to `target`. The
-    // definition still watches this node as well, because undo may move the definition back.
+    // Copies this node's value for an attribute to `target`, after the attribute's definition was moved there. The
+    // definition is still notified of changes in this node, because undo may move it back.
     void copyValueTo(std::uint32_t id, OxDbObjectId definition, VyreDbClassNode& target);
     void replaceNodeForPoints();
     void makeClassificationNodes();
@@ -144,10 +156,10 @@ private:
     CString className_;
     OxDbHardOwnershipId folder_;
     bool isRefreshing_ = false;
-    std::int16_t version_ = 0;  // version for which the node was last upgraded
+    std::int16_t version_ = 0;  // version of the release that the node's content corresponds to
 
-    // Content that older releases stored in this node's record. It is kept here until separate nodes can be created for
-    // it.
+    // Classifications and definitions that an older release has stored in this node's record. They are kept here until
+    // separate nodes can be created for them.
     struct Former {
         std::vector<VyreAtom> classifications;
         std::vector<UserAttributeRecord> definitions;
@@ -155,8 +167,8 @@ private:
     std::unique_ptr<Former> former_;
 };
 
-// A new object of a class that is in no drawing. It is used to query what the class supports. If the class isn't loaded
-// or has no attributes, there is no object.
+// A new object of a class that isn't added to a drawing. It is used to find out which attributes the class supports. If
+// the class isn't loaded or has no attributes, `object` returns null.
 class VyreDbClassNodePrototype {
 public:
     explicit VyreDbClassNodePrototype(const CString& className);

@@ -7,11 +7,12 @@
 // The definition of an attribute that users have added to a class of objects. The node's key is the id of the
 // attribute.
 //
-// The attribute's type info is registered for the drawing while the definition exists. Several classes can have the
-// same attribute. Each of them has its own definition, classification and value, but they share one type info. Every
-// definition files this type info, and undoing a change of any definition restores it. The category of the type info is
-// the classification that was chosen last.
+// Several classes can have the same attribute. Each class then has its own definition of the attribute, in a
+// classification of its own choice, and its own value. But the classes share one type info, which says how users see
+// and change the value (VyreAttributeTypeInfo). It is registered for the drawing as long as one of the definitions
+// exists. Its category is the classification that was chosen last.
 //
+// Every definition stores the type info in its record, so undoing a change of any definition restores the type info.
 // The definition also stores the last value that its class node had for the attribute.
 class VyreDbUserDefinedAttribute : public VyreTypedOpen<VyreDbUserDefinedAttribute, VyreDbTreeNode> {
     VYRE_DECLARE_CLASS(VyreDbUserDefinedAttribute);
@@ -26,23 +27,26 @@ class VyreDbUserDefinedAttribute : public VyreTypedOpen<VyreDbUserDefinedAttribu
 
     std::uint32_t attributeId() const { return defaultValue_.id(); }
     const VyreAttribute& defaultValue() const { return defaultValue_; }
-    // Returns whether the type info belongs to another definition that exists in the drawing.
+    // The classes that have this attribute share one type info, which refers to one of their definitions. Returns
+    // whether this is another definition, which still exists.
     bool isDefinedElsewhere() const;
-    // Returns whether at least one class has its definition in the category of the type info.
+    // Returns whether at least one class keeps its definition of the attribute in the classification that is the type
+    // info's category.
     bool isCategoryInUse() const;
-    // Returns a record of the current type info.
+    // Returns the content of the attribute's type info in the form in which it is stored in drawings.
     UserAttributeRecord record() const;
-    // Also changes the category of the type info.
+    // Changes the category of the attribute, also in the type info that all classes with this attribute share.
     void setCategory(VyreAtom category);
-    // Returns the null id if the definition isn't below a class node.
+    // Returns the class node that contains the definition, or the null id if there is none.
     OxDbObjectId findClassNode() const;
 
     void afterAddNew() override;
     void afterAddCopy() override { afterAddNew(); }
     void attributeChanged(const VyreAttributeChange& change) override;
     Quarn::ErrorStatus subErase(bool erasing) override;
-    // Called when the definition has been added to the drawing or restored (`comes`), or removed from it. Registers the
-    // type info or removes it.
+    // Registers the attribute's type info if `comes` is true: the definition has been added to the drawing or restored.
+    // Otherwise, the definition has been removed, so unregisters the type info, unless another class still has the
+    // attribute.
     void updateTypeInfoRegistration(bool comes);
     Quarn::ErrorStatus audit(OxDbAuditInfo* info) override;
     Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override;
@@ -50,18 +54,19 @@ class VyreDbUserDefinedAttribute : public VyreTypedOpen<VyreDbUserDefinedAttribu
 
 private:
     VyreAttributeTypeInfo* findTypeInfo() const;
-    // Returns the definitions of the same attribute for other classes.
+    // Returns the definitions that other classes have for the same attribute.
     std::vector<OxDbObjectId> findOthers() const;
     UserAttributeRecord recordOf(const VyreAttributeTypeInfo& info) const;
-    // Registers the type info described by the record.
+    // Creates the type info that `record_` describes, and registers it for the drawing.
     void registerTypeInfo();
     Quarn::ErrorStatus moveToClassification(OxDbObjectId parent, VyreAtom category, OxDbAuditInfo& info);
 
     VyreAttribute defaultValue_;
-    UserAttributeRecord record_;  // used only while there is no type info
+    UserAttributeRecord record_;  // used only while no type info is registered
 };
 
-// Contains the definitions of one category. The node's key is this category.
+// A group of attributes that users have added to a class. Its children are the definitions of these attributes. The
+// node's key is the category to which the attributes belong.
 class VyreDbUserDefinedAttributeClassification
     : public VyreTypedOpen<VyreDbUserDefinedAttributeClassification, VyreDbTreeNode> {
     VYRE_DECLARE_CLASS(VyreDbUserDefinedAttributeClassification);
@@ -71,7 +76,7 @@ class VyreDbUserDefinedAttributeClassification
     static constexpr std::uint32_t unclassified = VyreCategory::Unclassified;
 };
 
-// These filters also accept derived classes.
+// Select the definitions of attributes, or the classifications, among the children of a node.
 class UserAttrFilter : public VyreTreeoidFilter {
 public:
     bool accept(OxDbObjectId child) const override;

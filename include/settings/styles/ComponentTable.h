@@ -9,10 +9,12 @@
 #include "filers/OxDbDwgFiler.h"
 #include "runtime/OxHeap.h"
 
-// The components of a style, found by their key. Each of the four kinds of views has a separate set of them.
+// The components of a style. A component says how one part of an object is drawn, such as its border. For each of the
+// four kinds of views, such as plan or profile, a style has a separate set of components. Each component in a set has a
+// different key.
 //
-// The table owns the components. Their addresses don't change. Records of older drawings contain only the first two
-// sets.
+// The table owns the components. It never moves them in memory, so pointers to them remain valid. Drawings of older
+// releases contain only the first two sets.
 template <class Component>
 class ComponentTable {
 public:
@@ -28,12 +30,13 @@ public:
     std::span<const Entry> set(std::uint32_t set) const {
         return std::ranges::equal_range(entries_, set, {}, &Entry::set);
     }
-    // Returns null if there is no such component.
+    // Returns null if the set has no component with this key.
     Component* find(std::int32_t key, std::uint32_t set) const {
         const auto at = placeOf(key, set);
         return isAt(at, key, set) ? at->component.get() : nullptr;
     }
-    // Returns false if the key is taken or there is no such set.
+    // Returns false if the set already has a component with this key, or if there is no such set. The new component is
+    // then deleted.
     bool add(std::int32_t key, std::uint32_t set, std::unique_ptr<Component> component) {
         const auto at = placeOf(key, set);
         if (set >= setCount || isAt(at, key, set)) return false;
@@ -47,7 +50,8 @@ public:
         entries_.erase(at);
         return component;
     }
-    // Changes the key of a component. Returns the component that had the new key before, or null.
+    // Changes the key of a component. If another component has the new key, removes and returns that component.
+    // Otherwise, returns null.
     std::unique_ptr<Component> rekey(std::int32_t oldKey, std::int32_t newKey, std::uint32_t set) {
         if (oldKey == newKey || !find(oldKey, set)) return nullptr;
         auto former = take(newKey, set);
@@ -75,8 +79,8 @@ public:
         }
         return Quarn::eOk;
     }
-    // Reads the components. Calls `made` for each of them, so that the caller can set the component's owner and
-    // drawing.
+    // Reads the components of all sets. Calls `made` for each new component, so that the caller can set its owner and
+    // its drawing.
     template <class Made>
     Quarn::ErrorStatus dwgIn(OxDbDwgFiler* filer, int version, Made&& made) {
         for (std::uint32_t i = 0; i < filedSets(version); ++i) {

@@ -2,5 +2,6 @@
 
 #include <cstdint>
 
-// An attribute that all styles have in addition to the general ones (attributes/GeneralAttributes.h).
+// The name that is suggested for a new style. All styles have this attribute in addition to the general attributes
+// (attributes/GeneralAttributes.h).
 inline constexpr std::uint32_t kGeneralNewDefaultName = 0x04001060;

@@ -2,22 +2,23 @@
 
 #include "typeinfo/DrawingEnumMaps.h"
 
-// The styles of one collection as a list of choices: their ids, and their names, which are indented by depth. The list
-// is empty until `getValues` is called, which reads the styles again each time.
+// A list from which users choose a style. It contains the names and ids of all styles below one node of the settings
+// tree. The names are indented to show the depth in the tree. The list is empty until `getValues` is called, which
+// reads the styles from the drawing each time.
 //
-// Pass this map to a VyreAttributeTypeInfoEntityStyleId (`setEnumMap`), which can format a single style by its name.
-// Other type infos would read all styles for each value.
+// Use this class only with the type info VyreAttributeTypeInfoEntityStyleId (`setEnumMap`). To show the name of one
+// style, that class reads only this style. Other type infos would read all styles.
 class VyreEnumListStyleIdToStringDynamic : public VyreEnumMap {
 public:
     VyreEnumListStyleIdToStringDynamic() = default;
-    // `kind` is the key of the collection.
+    // `kind` is the key of the node that contains the styles.
     explicit VyreEnumListStyleIdToStringDynamic(std::uint32_t kind) : kind_(kind) {}
 
     KivULongPtrList getValues(OxDbDatabase* drawing) const override;
     CString getString(Value id) const override { return styles_->getString(id); }
     bool findValue(const CString& text, Value& id) const override { return styles_->findValue(text, id); }
     Value getValue(const CString& text) const override { return styles_->getValue(text); }
-    // Sets `id` to null if the drawing has no such collection.
+    // Sets `id` to the node that contains the styles, or to null if the drawing has no such node.
     virtual void getCollectionId(OxDbObjectId& id, OxDbDatabase* drawing) const = 0;
 
 protected:
@@ -25,13 +26,13 @@ protected:
 
 private:
     std::uint32_t kind_ = 0;
-    // The styles as they were last read. Copies of the map share them, because type infos are copied whenever an object
-    // is edited.
+    // The styles as they were last read. Copies of this object share the list, because a copy is made whenever an
+    // object with such an attribute is edited.
     mutable std::shared_ptr<const VyreEnumListObjectIdToString> styles_ =
         std::make_shared<VyreEnumListObjectIdToString>();
 };
 
-// The styles of one kind of entity. Their collection is a child of the drawing's node "styles".
+// The styles for one kind of entity. They are in a child of the drawing's node "styles".
 class VyreEnumListEntityStyleIdToStringDynamic : public VyreEnumListStyleIdToStringDynamic {
 public:
     using VyreEnumListStyleIdToStringDynamic::VyreEnumListStyleIdToStringDynamic;

@@ -4,17 +4,18 @@
 #include "machine/Guid.h"
 #include "settings/styles/VyreDbStyle.h"
 
-// The format of annotations. This style has no fields of its own; only its class differs.
+// A style that says how annotations are formatted. It has the same fields as every other style, and differs only in its
+// class.
 class VyreDbAnnotationFormatStyle : public VyreDbStyle, public ObjectWithClassID {
     VYRE_DECLARE_CLASS(VyreDbAnnotationFormatStyle);
     using VyreDbStyle::VyreDbStyle;
 
-    // Returns the class id by which other programs know these styles. Leaves `classId` unchanged after a failure.
+    // Sets `classId` to the id by which other programs know this class. Leaves `classId` unchanged after a failure.
     Quarn::ErrorStatus subGetClassID(GUID& classId) const override;
 };
 
-// An interface that other modules implement to provide tools for styles. This module doesn't call it, so only these
-// modules know what the functions do.
+// An interface that other modules implement to provide tools for styles. The functions have no names here, because this
+// module never calls them.
 class VyreScStyleInterface {
 public:
     virtual ~VyreScStyleInterface() = default;
@@ -30,5 +31,5 @@ public:
     virtual std::intptr_t reserved10() = 0;
 
 protected:
-    void* data_ = nullptr;  // for the implementing module
+    void* data_ = nullptr;  // for use by the implementing module
 };

@@ -21,91 +21,100 @@ class VyreStrObjIdList;
 // Values that users set are attributes of the style. `setStyleId` assigns a style to an entity
 // (dbobject/VyreOwnAttributes.h).
 //
-// In addition, a style has components, with a separate set for each kind of view. Components of table A say how lines
-// are drawn, those of table B what else the framework draws. Each component has a key, which the derived class defines.
+// In addition, a style has components. Each component says how one part of an object is drawn, such as its border.
+// Components A are for lines, components B for other elements such as hatches. A component has a key, which the derived
+// class defines. There is a separate set of components for each kind of view.
 //
 //     style->getComponentA(kBorder, kPlanView)->setLayerId(layer);  // the style must be open for write
 //
 // To add a component to a style class:
 //
 //     1. Define a key, such as `kBorder`.
-//     2. Return its name from `componentNameA`. Components without a name are never shown.
-//     3. Create it in `createDefaultComponentsA`: `addComponentA(kBorder, kPlanView)`. This is called only for new
-//        styles.
-//     4. In styles of older drawings, `getComponentA` returns null for this key. Call `addComponentA` for them, for
-//        example when they are upgraded.
+//     2. Return the component's name from `componentNameA`. Components without a name are never shown.
+//     3. Create the component in `createDefaultComponentsA`: `addComponentA(kBorder, kPlanView)`. This function is
+//        called only for new styles.
+//     4. Styles in older drawings don't have the component, so `getComponentA` returns null. Call `addComponentA` for
+//        them, for example when they are upgraded.
 class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
     VYRE_DECLARE_CLASS(VyreDbStyle);
 
     using VyreTypedOpen::VyreTypedOpen;
 
     // ===== components =====
-    // The kinds of views. Each has its own set of components. VyreDbDispRep::displayKindName uses the same numbers.
+    // The kinds of views. A style has a separate set of components for each of them. The functions below have a
+    // parameter `set` for this number. VyreDbDispRep::displayKindName uses the same numbers.
     enum View : std::uint32_t { kPlanView, kProfileView, kSectionView, kGraphView };
-    // Return false if the set already has a component with that key, or if there is no such set.
+    // Add a new component to a set. Return false if the set already has a component with this key, or if there is no
+    // such set.
     bool addComponentA(std::int32_t key, std::uint32_t set);
     bool addComponentB(std::int32_t key, std::uint32_t set);
-    // Return null if there is no such component. If the style is open for write, the caller may change the component;
-    // the change is recorded for undo.
+    // Return null if the set has no component with this key. The caller may change the component if the style is open
+    // for write. Undo then restores the component.
     KivDisplayComponent* getComponentA(std::int32_t key, std::uint32_t set) const;
     KivSecondaryComponent* getComponentB(std::int32_t key, std::uint32_t set) const;
-    // Change the key of a component. Return the component that had the new key before, or null.
+    // Change the key of a component. If another component has the new key, remove and return that component. Otherwise,
+    // return null.
     std::unique_ptr<KivDisplayComponent> rekeyComponentA(std::int32_t oldKey, std::int32_t newKey, std::uint32_t set);
     std::unique_ptr<KivSecondaryComponent> rekeyComponentB(std::int32_t oldKey, std::int32_t newKey, std::uint32_t set);
     void clearComponents();
     bool hasDisplayComponents(std::uint32_t set) const;
     bool hasAnyDisplayComponents() const;
-    // Checks the references of a component. If the audit fixes errors, they are repaired and the function returns
-    // `eFixedAllErrors`. Otherwise returns the status of the first error.
+    // Checks whether the component's layer, linetype and plot style exist. If the audit fixes errors, replaces wrong
+    // ids by defaults and returns `eFixedAllErrors`. Otherwise, returns the status of the first error.
     static Quarn::ErrorStatus auditComponent(OxDbAuditInfo* info, OxDbObject* owner, KivDisplayComponent& component);
 
     // ===== styles of a drawing, by id =====
-    // Lists the names and ids of the nodes below a node. `skipHidden` leaves out hidden styles, but not the styles
-    // below them. `indent` indents the names by depth.
+    // Adds the names and ids of the styles below a node to `list`. If `skipHidden` is set, leaves out hidden styles,
+    // but not the styles below them. If `indent` is set, the names are indented to show the depth in the tree.
     static Quarn::ErrorStatus listChildStyles(const OxDbObjectId* node, VyreStrObjIdList& list, bool skipHidden,
                                               bool recursive, bool indent, int depth);
     static Quarn::ErrorStatus listChildStylesFromTop(const OxDbObjectId* node, VyreStrObjIdList& list, bool skipHidden,
                                                      bool recursive, bool indent) {
         return listChildStyles(node, list, skipHidden, recursive, indent, 0);
     }
-    // Erases a style. Fails with `eObjectIsReferenced` if the document server reports that the style or one below it is
-    // in use, and with status 107 if the style is in no drawing or already erased. The tree is unchanged after a
-    // failure. This doesn't check for uses inside the drawing: call `OxDbDatabase::purge` for that.
+    // Erases a style. Fails with `eObjectIsReferenced` if the document server reports that the style or a style below
+    // it is in use. Fails with status 107 if the style isn't in a drawing or is already erased. After a failure, the
+    // tree is unchanged. This function doesn't check whether the drawing itself uses the style: call
+    // `OxDbDatabase::purge` for that.
     static Quarn::ErrorStatus eraseStyle(OxDbObjectId style);
     // Copies nodes, usually styles, into another drawing. All ids must belong to the same drawing. `conflicts` decides
-    // what to do with nodes that the target already has; if it is null, they are kept. Returns
-    // `eNotAllowedForThisProxy` if the target's tree was written by a later release.
+    // what to do if the target already has a node; if `conflicts` is null, the target's node is kept. Returns
+    // `eNotAllowedForThisProxy` if the target's settings tree was written by a later release.
     //
-    // Layers and similar objects that a copied style refers to replace those of the same name in the target. If the
-    // target has the class node of a class, only missing attributes are added to it. The drawing's unit, scale and
-    // coordinate system aren't copied with the root settings, because they are stored outside the tree.
+    // If a copied style uses layers or similar objects, these are copied too, and replace objects of the same name in
+    // the target. If a class node is copied and the target already has a node for the class, this node only gets the
+    // attributes that it lacks. If the root settings node is copied, the drawing's unit, scale and coordinate system
+    // aren't, because they are stored outside the settings tree.
     static Quarn::ErrorStatus exportToDatabase(const OxArray<OxDbObjectId>& ids, OxDbDatabase* target,
                                                VyreNameConflictRecord* conflicts = nullptr);
-    // Copies nodes like the function above, but uses the drawing `temporary` for intermediate results. `temporary` is
-    // null after this drawing has been inserted into the target.
+    // Copies nodes into another drawing in two steps: first into the empty drawing `temporary`, which is then inserted
+    // into the target. After that, `temporary` is null.
     static Quarn::ErrorStatus exportToDatabase(const OxArray<OxDbObjectId>& ids, OxDbDatabase* target,
                                                std::unique_ptr<OxDbDatabase>& temporary,
                                                VyreNameConflictRecord* conflicts = nullptr);
 
-    // Sets `scale` to the scale of the viewport, see `getDrawingScaleFactor` in ViewportScales.h.
+    // Sets `scale` to the scale at which objects are drawn. `viewport` is the parameter `context` of
+    // `getDrawingScaleFactor` (ViewportScales.h).
     Quarn::ErrorStatus getDrawingScale(double& scale, const OxRxObject* viewport) const;
 
-    // ===== virtual functions, in the order of the interface =====
-    // The first function gets the components of table A, but leaves out those without a name. The second function gets
-    // those of table B. Both append to `names`, but replace the content of `components`.
+    // ===== virtual functions (don't reorder them: other modules are compiled against this order) =====
+    // Return the components of one set with their names. `getDisplayComponents` returns the components A that have a
+    // name, and `getSecondaryComponents` all components B. Both functions append to `names`, but replace the content of
+    // `components`.
     virtual void getDisplayComponents(std::vector<CString>& names, OxArray<KivDisplayComponent*>& components,
                                       std::uint32_t set) const;
     virtual void getSecondaryComponents(std::vector<CString>& names, OxArray<KivSecondaryComponent*>& components,
                                         std::uint32_t set) const;
     virtual CString componentNameA(std::int32_t /*key*/, std::uint32_t /*set*/) const { return {}; }
     virtual CString componentNameB(std::int32_t /*key*/, std::uint32_t /*set*/) const { return {}; }
-    // Called for a new style that has no components yet, to create those of its class.
+    // Called for a new style that has no components yet. A derived class creates its components here.
     virtual void createDefaultComponentsA() {}
     virtual void createDefaultComponentsB() {}
     virtual void initDefaultComponentsA() {}
     virtual void initDefaultComponentsB() {}
     virtual bool isStyleFlagSet() const { return false; }
-    // These return `eInvalidInput` if the value can't be stored.
+    // Store the current time as the time of the last change, and the current user as its author. Return `eInvalidInput`
+    // if the value can't be stored.
     virtual Quarn::ErrorStatus updateDateModified();
     virtual Quarn::ErrorStatus updateLastEditedBy();
     virtual bool removeComponentA(std::int32_t key, std::uint32_t set);
@@ -116,14 +125,14 @@ class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
     void afterAddCopy() override { VyreDbStyle::afterAddNew(); }
 
     // ===== the style as an attribute bin =====
-    // The lists of attributes for text, for name templates and for collections come from the class node of the objects
-    // that the style is for.
+    // A style is made for objects of one class. The functions that list attributes for text, for name templates and for
+    // collections return the attributes of these objects. They read them from the class node (VyreDbClassNode).
     bool getAttribute(VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) const override;
     using VyreDbXTreeNode::getAttrIds;
     void getAttrIds(KivULongList& ids, const Key& key = vyreDefaultAttributeKey) const override;
     void getAttrIds(KivULongList& ids, const Key& key, bool flag) const override;
     void getNameTemplateAttrIds(KivULongList& ids, const Key& key) const override;
-    // Returns 0xFFFFFFFF if the class of the style's objects isn't loaded.
+    // Returns 0xFFFFFFFF if the class of the objects that the style is made for isn't loaded.
     std::uint32_t getCollectionAttrIds(KivULongList& ids, const Key& key, bool flag) const override;
     Quarn::ErrorStatus audit(OxDbAuditInfo* info) override;
 
@@ -139,14 +148,14 @@ private:
     ComponentTable<KivSecondaryComponent> tableB_;
 };
 
-// These check a reference of `owner`. If the audit fixes errors, a wrong id is replaced by a default, and the function
-// returns `eFixedAllErrors`.
+// Check the id of a layer, linetype or plot style that `owner` uses. If the audit fixes errors, replace a wrong id by a
+// default and return `eFixedAllErrors`.
 Quarn::ErrorStatus auditLayerId(OxDbAuditInfo* info, const OxDbObject* owner, OxDbObjectId& id);
 Quarn::ErrorStatus auditLinetypeId(OxDbAuditInfo* info, const OxDbObject* owner, OxDbObjectId& id);
 Quarn::ErrorStatus auditPlotStyleId(OxDbAuditInfo* info, const OxDbObject* owner, OxDbObjectId& id);
-// Returns whether the document server's add-in reports the object as in use, or false if there is no add-in.
+// Asks the add-in of the document server whether the object is in use. Returns false if there is no add-in.
 bool isObjectIdReferenced(OxDbObjectId id);
-// Copies all blocks except those of layouts. Blocks of the same name in the target are replaced.
+// Copies all blocks of `source` except those of layouts. Blocks with the same name in `target` are replaced.
 void copyBlockDefinitions(OxDbDatabase* source, OxDbDatabase* target);
-// Returns an estimate in bytes for the styles of the working drawing.
+// Returns an estimate of the memory that the styles of the working drawing use, in bytes.
 std::uint64_t stylesMemoryUsage();

@@ -6,8 +6,8 @@
 #include "runtime/OxDbObjectId.h"
 #include "text/CString.h"
 
-// Keeps one root setting of the target drawing when the root settings node of another drawing is copied over the
-// target's. Call `begin` before the copy and `restore` after it.
+// If the root settings node of a drawing is replaced by a copy from another drawing, one setting must keep its value.
+// `begin` remembers this value before the copy, and `restore` sets it again afterwards.
 class VyreStyleCopySettingGuard {
 public:
     void begin(const OxArray<OxDbObjectId>& ids, OxDbDatabase* target);

@@ -4,16 +4,17 @@
 
 class KivULongPtrList;
 
-// Attribute access for callers that have an object's id. Each function opens the object, calls its attribute bin
-// (VyreAttributeBin.h), and closes it.
+// Read and write the attributes of an object whose id is known. Each function opens the object, calls the function of
+// its attribute bin (VyreAttributeBin.h), and closes the object.
 //
 //     const double scale = getObjectAttributeDouble(settings, kSettingsDrawingScale);
 //     if (setObjectAttributeDouble(settings, kSettingsDrawingScale, 500)) …  // a status: 0 on success
 //
-// The status says why the object can't be opened, is `eWrongObjectType` if the object has no attributes, or comes from
-// the bin. If it isn't 0, getters return 0 or an empty value.
+// If the object can't be opened, the status says why. If the object has no attributes, the status is
+// `eWrongObjectType`. Otherwise, the status comes from the bin. If it isn't 0, getters return 0 or an empty value.
 
-// For each type: the ending of the function names here, the C++ type, and the ending of the bin's function names.
+// Each entry contains the ending of the function names in this header, the C++ type, and the ending of the function
+// names in VyreAttributeBin.
 // clang-format off
 #define VYRE_ATTRIBUTES_BY_ID(entry)                                              \
     entry(Int, std::int32_t, Int)              entry(Bool, bool, Bool)            \
@@ -33,27 +34,28 @@ class KivULongPtrList;
 VYRE_ATTRIBUTES_BY_ID(VYRE_DECLARE_BY_ID)
 #undef VYRE_DECLARE_BY_ID
 
-// Get or set a value of any type. `attribute` contains the attribute's id.
+// Get or set a value of any type. The caller must first set the attribute's id in `attribute`.
 bool getObjectAttribute(OxDbObjectId object, VyreAttribute& attribute,
                         const VyreAttributeTableKey& key = vyreDefaultAttributeKey);
 Quarn::ErrorStatus setObjectAttribute(OxDbObjectId object, const VyreAttribute& attribute,
                                       const VyreAttributeTableKey& key = vyreDefaultAttributeKey);
 
-// Access to the flag that is stored with each value.
+// Get or set the flag that is stored with each value. In a settings node, the flag locks the value for the nodes below.
 bool getObjectAttributeFlag(OxDbObjectId object, std::uint32_t id);
 void setObjectAttributeFlag(OxDbObjectId object, std::uint32_t id, bool flag);
 
-// These append ids: of all attributes, of those that can be shown in text, of those for name templates, and of the
-// attributes of the object's collections.
+// Append the ids of the object's attributes: all of them (`getObjectAttributes`), those that can be shown in text
+// (`getObjectAttributesEx`), or those that can be used in name templates.
 void getObjectAttributes(OxDbObjectId object, KivULongList& ids,
                          const VyreAttributeTableKey& key = vyreDefaultAttributeKey);
 void getObjectAttributesEx(OxDbObjectId object, KivULongList& ids, const VyreAttributeTableKey& key, bool flag);
 void getObjectNameTemplateAttrIds(OxDbObjectId object, KivULongList& ids,
                                   const VyreAttributeTableKey& key = vyreDefaultAttributeKey);
-// Returns the number of ids added, or 0xFFFFFFFF if the object has no attributes.
+// Appends the ids of the attributes that the object offers for collections of objects. Returns the number of ids added,
+// or 0xFFFFFFFF if the object has no attributes.
 std::uint32_t getObjectCollectionAttrIds(OxDbObjectId object, KivULongList& ids, const VyreAttributeTableKey& key,
                                          bool flag);
-// These call two functions of the bin that are reserved for other modules. They return false and 0xFFFFFFFF if the
-// object has no attributes.
+// Call the object's functions `reserved25` and `reserved29`, which are for other modules. If the object has no
+// attributes, return false and 0xFFFFFFFF.
 bool getObjectReserved25(OxDbObjectId object);
 std::uint32_t getObjectReserved29(OxDbObjectId object);

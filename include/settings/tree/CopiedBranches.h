@@ -6,21 +6,23 @@
 
 class OxDbIdMapping;
 
-// Functions that correct nodes and entities of the settings tree after the host has cloned them. The id maps must
-// belong to copy operations that are still running, so the clones still contain ids of the source drawing.
+// Functions that correct the settings tree after the host has cloned objects in it. An id map that is passed must
+// belong to a copy operation that is still running. At that time, the clones still contain ids of the source drawing.
 
-// Returns whether the object is a child of the drawing's top-level node "parcels". The names of these objects are shown
-// to users.
+// Returns whether the object is a parcel: a child of the drawing's top-level node "parcels".
 bool isParcel(OxDbObjectId object);
 
-// Adds the copied parcels to the same parent as their sources, or to its counterpart in the target drawing. If a key is
-// taken, the copy gets a new one.
+// Adds copied parcels to the settings tree. The parent of a copy is the parent of its source, or the corresponding node
+// if the target is another drawing. If the parent already has a child with the parcel's key, the copy gets a numbered
+// key.
 void fixCopiedParcelKeys(OxDbIdMapping& map);
-// To be called after a failed copy. Removes the entries of the deleted clones, so that their keys can be used again.
+// Must be called after a copy has failed. Removes the deleted clones from their parents, so that other objects can use
+// their keys.
 void freeKeysOfFailedCopies(const OxDbIdMapping& map);
-// Gives parcels that were inserted with a drawing new names.
+// Gives new names to parcels that were inserted together with another drawing.
 void renameInsertedParcels(const std::vector<OxDbObjectId>& parcels);
 
-// Merges the settings tree of a bound drawing into that of the target. Whole branches are added if the target lacks
-// them. If both have a node, the target keeps its values. `parcels` receives the clones of parcels.
+// Must be called when a referenced drawing is bound, that is, when its objects become part of the target drawing.
+// Merges the settings trees of both drawings. If both have a node, the values of the target's node are kept. The clones
+// of parcels are added to `parcels`.
 void fixXrefTreeCloning(OxDbIdMapping& map, std::vector<OxDbObjectId>& parcels);

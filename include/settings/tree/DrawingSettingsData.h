@@ -7,18 +7,19 @@
 class OxRxClass;
 class VyreDatabaseDataVyreBase;
 
-// Cached ids of a drawing's settings nodes. They are needed for every value that is shown, so searching the tree each
-// time would be too slow. The cache is part of the data that is kept for each drawing.
+// Remembers the ids of a drawing's settings nodes. They are needed for every value that is shown, so searching the
+// settings tree each time would be too slow.
 struct DrawingSettingsData {
     explicit DrawingSettingsData(VyreDatabaseDataVyreBase&) {}
 
-    // Returns null if the drawing has no such data.
+    // Returns the cached ids for a drawing, or null if the module keeps no data for the drawing.
     static DrawingSettingsData* of(OxDbDatabase* drawing);
-    // Clears the cache. Must be called when the tree's root, the root settings node or a class node is replaced.
+    // Clears the cached ids. Must be called when the root of the settings tree, the root settings node or a class node
+    // is replaced.
     static void forget(OxDbDatabase* drawing);
 
-    // The root settings node. Check that it exists and isn't erased before using it.
+    // The root settings node. Before each use, check that the node exists and isn't erased.
     OxDbObjectId root;
-    // The class nodes by class.
+    // The id of the class node for each class.
     std::unordered_map<const OxRxClass*, OxDbObjectId> classNodes;
 };

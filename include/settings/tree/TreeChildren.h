@@ -9,12 +9,13 @@
 #include "runtime/OxHeap.h"
 #include "text/CString.h"
 
-// The entries for the children of a node, found by key. They are sorted: first the children that the node owns, then
-// those that it only refers to, each in the order in which they were added. Since drawings are saved in this order too,
-// the order is the same after a drawing has been read.
+// The children of a node in the settings tree, found by key. The node owns a child, or only refers to it.
 //
-// The position in this order is the child's `place`. Undo restores a child at its former place, so a place is never
-// used for another child.
+// The children that the node owns come first, then those that it refers to, each in the order in which they were added.
+// Drawings are saved in this order, so it is the same after a drawing has been read.
+//
+// Children are sorted by the number `place`. If undo restores a removed child, the child gets its former number again.
+// So a number is never given to another child.
 class TreeChildren {
 public:
     struct Child {
@@ -34,12 +35,12 @@ public:
     TreeChildren(TreeChildren&&) = default;
     TreeChildren& operator=(TreeChildren&&) = default;
 
-    // Returns null if there is no such child. The pointer is valid until the child is removed.
+    // Returns null if no child has this key. The pointer is valid until the child is removed.
     const Child* find(VyreAtom key) const {
         const Place* const place = places_.find(key.id());
         return place ? &*place->child : nullptr;
     }
-    // Returns false if the key is taken. The child's id must not be null.
+    // Returns false if another child already has this key. The id of the new child must not be null.
     bool add(Child child) {
         if (places_.find(child.key.id())) return false;
         auto next = child.place ? children_.lower_bound(child) : children_.end();
@@ -64,8 +65,8 @@ public:
         places_.remove(place);
         taken_.clear();
     }
-    // Changes the key of a child, which keeps its place. Returns false if the new key is taken or there is no child
-    // with the old key.
+    // Changes the key of a child, which keeps its position among the children. Returns false if another child has the
+    // new key, or if no child has the old key.
     bool rekey(VyreAtom oldKey, VyreAtom newKey) {
         const Place* const former = places_.find(oldKey.id());
         if (!former || find(newKey)) return false;
@@ -81,7 +82,7 @@ public:
     void clear() {
         if (!children_.empty() || !taken_.empty()) *this = {};
     }
-    // Returns entries for the same children, but for a node that only refers to them and doesn't own them.
+    // Returns a list for another node that refers to the same children but doesn't own them.
     TreeChildren asReferences() const {
         TreeChildren references;
         for (Child child : *this) {
@@ -92,9 +93,9 @@ public:
         return references;
     }
 
-    // These three speed up the search for an unused name that ends in a number. `highestTakenNumber` returns the number
-    // up to which all names with this beginning are known to be taken. The numbers are forgotten when a child is
-    // removed or `clearTakenNumbers` is called.
+    // Speed up the search for an unused name that ends in a number, such as "Road 12". `highestTakenNumber` returns 11
+    // if the names "Road 1" to "Road 11" are known to be in use, and 0 if nothing is known. The known numbers are
+    // cleared when a child is removed, and by `clearTakenNumbers`.
     int highestTakenNumber(const CString& beginning) const {
         const auto found = taken_.find(beginning);
         return found == taken_.end() ? 0 : found->second;

@@ -10,45 +10,48 @@
 
 class VyreDbClassNode;
 
-// When objects are copied into another drawing, this class copies the nodes of the settings tree that they need:
-// styles, settings and class nodes.
+// Copies nodes of the settings tree into another drawing: styles, settings and class nodes that copied objects need
+// there.
 //
-// Each copy operation creates one TreeCopy. A node is copied to the same path of keys that it has in the source.
-// Parents that the target lacks are copied too. If the target already has a node with this path, that node is kept and
-// used instead of the copy, unless the conflict record (VyreNameConflictRecord.h) says otherwise.
+// The copy gets the same path in the target's tree as its source, so missing parents are copied too. If the target
+// already has a node with this path, that node is used instead of a copy. A conflict record can change this
+// (VyreNameConflictRecord.h).
 //
 //     TreeCopy copy(target, map);
 //     const OxDbObjectId style = copy.copyToTarget(sourceStyle);
 //
-// The id map must belong to a copy operation that is still running. Afterwards, it contains the target of each node.
+// Create one TreeCopy for each copy operation of the host. The id map must belong to this operation, which must still
+// be running. For each source node, the map then contains the node that is used in the target.
 class TreeCopy {
 public:
     TreeCopy(OxDbDatabase& target, OxDbIdMapping& map, VyreNameConflictRecord* conflicts = nullptr)
         : target_(target), map_(map), conflicts_(conflicts) {}
 
-    // Copies a node if necessary. Returns the copy, or the node that is used instead of it. Returns the null id if the
-    // source isn't part of a tree or the node can't be copied. If `mayAsk` is set, the conflict record decides what to
-    // do about an existing node.
+    // Returns the node that the target uses for `source`, and copies it if necessary. Returns the null id if `source`
+    // isn't in a settings tree or can't be copied. If the target already has a node with the same path and `mayAsk` is
+    // set, the conflict record decides what to do.
     OxDbObjectId copyToTarget(OxDbObjectId source, bool mayAsk = true);
-    // Copies the given objects, except erased ones and those that aren't nodes. If the target already has a node, it is
-    // always kept, whatever the conflict record says.
+    // Copies several nodes. Skips erased nodes and objects that aren't nodes. If the target already has a node with the
+    // same path, that node is kept, whatever the conflict record says.
     void copyToTarget(std::span<const OxDbObjectId> sources);
-    // When the host clones a node, the clone has no entries for the children that its source owns. This adds entries
-    // for the children that were cloned too.
+    // When the host clones a node, it leaves out the node's list of the children that it owns. If these children were
+    // cloned too, adds them to the clone of the node.
     void restoreChildEntries();
-    // Copies a class node (VyreDbClassNode) with the attributes defined by users. If the target has a node for this
-    // class, only missing attributes and values are added to it.
+    // Copies a class node (VyreDbClassNode) with the attributes that users have added. If the target already has a node
+    // for the class, only adds the attributes and values that this node lacks.
     void copyClassNode(OxDbObjectId source);
-    // Copies the class folder that contains the entity, with the folders above it. Call `copyClassNode` first.
+    // Copies the folder in which users have put the entity (VyreDbClassFolderNode), and the folders above it. Call
+    // `copyClassNode` first.
     void copyFolder(OxDbObjectId entity);
-    // Copies the nested items of all nodes that were copied. These are nodes elsewhere in the tree that belong to a
-    // node and are listed in its attribute kGeneralNestedItems.
+    // For each copied node, also copies its nested items. These are nodes in other parts of the tree that belong to the
+    // node. The node lists them in its attribute kGeneralNestedItems.
     void copyNestedItems();
-    // Copies the nodes that copied objects refer to.
+    // Copies the settings nodes that other copied objects refer to.
     void copyReferencedNodes();
-    // Copies the nodes that an entity refers to.
+    // Copies the settings nodes that an entity refers to.
     void copyNodesReferencedBy(OxDbObjectId entity);
-    // For nodes whose module isn't loaded and which the target already has: copies everything below them.
+    // `nodes` are nodes whose module isn't loaded. If the target already has one of them, copies everything below this
+    // node.
     void copyBranchesOfProxies(std::vector<OxDbObjectId> nodes);
 
     bool isLiveNode(OxDbObjectId source) { return tree_.isLiveNode(source); }
@@ -65,18 +68,19 @@ private:
     TreeWithProxies tree_;
 };
 
-// Copies those of the objects that are nodes. If an object is already in the id map, it isn't copied again, and its
-// target is appended to `targets`.
+// Copies settings nodes into another drawing. Skips objects that aren't nodes. If an object has already been copied in
+// this operation, its copy is appended to `targets` instead.
 //
-// The conflict record is used only for objects that the source's clone helper lists, or for all objects if there is no
-// helper. If it returns `kStop`, the remaining objects aren't copied, and references to them are removed.
+// The conflict record decides what to do about nodes that the target already has. If the source drawing contains a
+// helper object (VyreDbTreeNodeCloneHelper), the record is used only for nodes that the helper lists. If the record
+// decides `kStop`, the remaining nodes aren't copied, and references to them are removed.
 void cloneTreeNodesForWblock(const std::vector<OxDbObjectId>& sources, OxDbDatabase& target, OxDbIdMapping& map,
                              VyreNameConflictRecord* conflicts = nullptr, std::vector<OxDbObjectId>* targets = nullptr);
-// Copies all nodes that a product entity refers to.
+// Copies all settings nodes that an entity of the product refers to, such as its style.
 void cloneEntityTreeReferencesForWblock(OxDbObjectId entity, OxDbDatabase& target, OxDbIdMapping& map);
 
-// Sets the conflict record that is used when drawings are inserted, until the end of the scope. If it is null, existing
-// nodes are kept.
+// Until the end of the scope, `record` decides what to do if a drawing is inserted and the target already has one of
+// its settings nodes. If `record` is null, the target's nodes are kept.
 class TreeCopyConflicts : ScopedValue<VyreNameConflictRecord*> {
 public:
     explicit TreeCopyConflicts(VyreNameConflictRecord* record) : ScopedValue(current, record) {}

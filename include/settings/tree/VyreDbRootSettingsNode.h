@@ -3,37 +3,40 @@
 #include "settings/tree/VyreDbSettingsNode.h"
 
 // The root settings node. Each drawing has one. It contains the settings for the drawing as a whole (SettingIds.h):
-// units and formats for all kinds of values, the drawing's position on the earth, and how it is exchanged. All other
-// settings nodes inherit these settings.
+// units and formats for all kinds of values, the drawing's position on the earth, and options for the exchange with
+// other programs. All other settings nodes inherit these settings.
 //
-// Some of them are stored elsewhere: in the drawing's set-up variables, its coordinate system, or its geographic data.
-// The node reads and writes them there.
+// Some of the settings are stored elsewhere in the drawing: in the host's variables, the coordinate system or the
+// geographic data. The node reads and writes them there.
 class VyreDbRootSettingsNode : public VyreTypedOpen<VyreDbRootSettingsNode, VyreDbSettingsNode> {
     VYRE_DECLARE_CLASS(VyreDbRootSettingsNode);
 
     explicit VyreDbRootSettingsNode(VyreAtom key = {}) : VyreTypedOpen(key) {}
 
-    // Also returns true if no unit is set.
+    // Returns whether the drawing unit is imperial. Also returns true if the drawing has no unit.
     bool isImperialDrawingUnit() const;
-    // Sets the host's unit variables to match the settings. This happens automatically after each change of a unit if
-    // `kSettingsSetQuarnUnitVars` is on, which it isn't by default. Returns false if the node isn't in a drawing.
+    // Sets the host's variables for units to the units in the settings. If `kSettingsSetQuarnUnitVars` is on, this also
+    // happens automatically after each change of a unit. By default, it is off. Returns false if the node isn't in a
+    // drawing.
     virtual bool updateDatabaseUnits();
-    // Sets the units to those of the coordinate system. If `code` is empty or ".", sets the unit of grid coordinates to
-    // that of other coordinates.
+    // Sets the unit of grid coordinates to the unit of the coordinate system. If the drawing unit is the foot, also
+    // selects the kind of foot that the system uses. If `code` is empty or ".", there is no coordinate system, and grid
+    // coordinates get the same unit as other coordinates.
     void applyCoordinateSystem(const CString& code);
 
     enum class DefaultsFor { NewNode, Upgrade, Audit };
-    // Sets each missing setting to its default. If `audit` isn't null, reports the missing settings to it, and adds
-    // them only if the audit fixes errors.
+    // Sets each missing setting to its default. During an audit, `audit` gets the number of missing settings, and they
+    // are added only if the audit fixes errors.
     Quarn::ErrorStatus ensureDefaultSettings(DefaultsFor reason, OxDbAuditInfo* audit = nullptr);
 
     // --- the node as a bin ---
     using VyreDbSettingsNode::getAttrIds;
     bool getAttribute(VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) const override;
     bool setAttribute(const VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) override;
-    // Lists all settings, even those that aren't stored in the node.
+    // Lists all settings, including those that aren't stored in the node.
     void getAttrIds(KivULongList& ids, const Key& key = vyreDefaultAttributeKey) const override;
-    // Makes two settings editable that are read-only in all other nodes.
+    // `kSettingsPopUpEventViewer` and `kSettingsDrivingDirection` can be changed only in the root settings node. So
+    // here, the copies of their type infos aren't read-only.
     VyreAttributeTypeInfo* getTypeInfoCopy(std::uint32_t id) const override;
     bool hasAttribute(std::uint32_t id) const override;
     Quarn::ErrorStatus audit(OxDbAuditInfo* info) override;
@@ -47,6 +50,6 @@ private:
     void upgradeCoordinateSystem();
     void upgradeDesignPoint();
 
-    int filedVersion_ = 0;                 // version of the drawing that the node was read from
-    bool scaleConversionPending_ = false;  // the drawing scale was stored for millimetres
+    int filedVersion_ = 0;                 // object version with which the node was saved
+    bool scaleConversionPending_ = false;  // the drawing scale must still be converted from millimetres
 };

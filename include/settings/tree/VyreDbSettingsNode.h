@@ -4,23 +4,23 @@
 
 #include "settings/tree/VyreDbTreeNode.h"
 
-// The settings of one command or feature. The nodes form paths of names below the drawing's root settings node, such as
-// "VyreMultipurposeStyles\VyreExportRondalDrawing".
+// The settings of one command or feature. The node is found by a path of names that begins below the drawing's root
+// settings node, such as "VyreMultipurposeStyles\VyreExportRondalDrawing".
 //
-// A node inherits settings that it doesn't store from its parent, and so on up to the root settings node. Some settings
-// form pairs, such as the unit of angles and their format: changing one may change the other.
+// If a node doesn't store a setting, it inherits the value from its parent. Some settings form pairs, such as the unit
+// of angles and their format: changing one of them may change the other.
 class VyreDbSettingsNode : public VyreTypedOpen<VyreDbSettingsNode, VyreDbTreeNode> {
     VYRE_DECLARE_CLASS(VyreDbSettingsNode);
 
     explicit VyreDbSettingsNode(VyreAtom key = {}) : VyreTypedOpen(key) {}
 
     // --- finding nodes ---
-    // These return the null id if there is no node. If `create` is set, a missing node is created, unless the drawing
-    // may not get settings (`mayCreateTreeIn`). Since a look-up isn't a change made by the user, creating the node
-    // can't be undone.
+    // Returns the drawing's root settings node, or the null id if there is none. If `create` is set, a missing node is
+    // created, unless the drawing may not get settings now (`mayCreateTreeIn`). Creating the node can't be undone,
+    // because a look-up isn't a change made by the user.
     static OxDbObjectId getRootSettingsNode(OxDbDatabase* drawing, bool create);
-    // Does the same as `getRootSettingsNode`. But if the drawing is being saved and has no settings, returns the node
-    // of the working drawing.
+    // Returns the drawing's root settings node. If `create` is set, a missing node is created. But no node can be
+    // created while the drawing is being saved, so the root settings node of the working drawing is returned instead.
     static OxDbObjectId getRootSettingsNodeOrWorking(OxDbDatabase* drawing, bool create);
 
     enum class PathMode {
@@ -28,34 +28,36 @@ class VyreDbSettingsNode : public VyreTypedOpen<VyreDbSettingsNode, VyreDbTreeNo
         Create,   // creates missing nodes
         Deepest,  // returns the last existing node of the path
     };
-    // The path begins at `start`, or at the root settings node if `start` is null. ".." stands for the parent. Returns
-    // the null id if the path is empty.
+    // Finds the node at the end of a path. The path begins below `start`, or below the root settings node if `start` is
+    // null. The name ".." stands for the parent. Returns the null id if the path is empty or there is no such node.
     static OxDbObjectId findSettingsNodeByPath(OxDbDatabase* drawing, const CString& path,
                                                PathMode mode = PathMode::Find, OxDbObjectId start = {});
     static OxDbObjectId findSettingsNodeByAtoms(OxDbDatabase* drawing, std::span<const VyreAtom> path,
                                                 PathMode mode = PathMode::Find, OxDbObjectId start = {});
-    // Appends the names of the path to `atoms`. Returns status 1000001 if the path is empty.
+    // Splits a path into its names, and appends them to `atoms`. Returns `eUnknownFailure` if the path is empty.
     static Quarn::ErrorStatus splitSettingsPath(const CString& path, std::vector<VyreAtom>& atoms);
 
     // --- the node as a bin ---
     using VyreDbTreeNode::getAttrIds;
     bool getAttribute(VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) const override;
     bool setAttribute(const VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) override;
-    // Lists the ids of the parent first.
+    // Lists the parent's settings first, then those of this node.
     void getAttrIds(KivULongList& ids, const Key& key = vyreDefaultAttributeKey) const override;
     VyreAttributeTypeInfo* getTypeInfoCopy(std::uint32_t id) const override;
     bool supportsParentLookup(std::uint32_t id) const override;
-    // If the setting is part of a pair, these functions change both settings of the pair.
+    // Some settings form pairs, such as the unit of angles and their format. If one setting of a pair is removed, or
+    // its flag is changed, the same happens to the other setting.
     bool removeAttribute(std::uint32_t id) override;
     void setEntryFlag(std::uint32_t id, bool flag) override;
-    // Values stored outside the tree can't be cached, because nodes aren't notified when they change.
+    // Returns false for settings that are stored outside the settings tree. Nodes aren't notified when such a value
+    // changes, so a cached value could be wrong.
     bool isCacheableAttribute(std::uint32_t id) const override;
 
     Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override;
     Quarn::ErrorStatus dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const override;
 
-    // Returns the settings that have been changed so far by the current change. Derived classes can use this to react
-    // to several settings at once.
+    // Changing one setting may change others in the same node. Returns the ids of all settings that the current change
+    // has affected so far. Derived classes can use this to react to several settings at once.
     virtual const KivULongList& getSettingsData() const { return changedIds_; }
 
 private:
@@ -72,7 +74,9 @@ private:
     CString displayName_;                   // empty if the node is shown by its key
 };
 
-// Returns false if the drawing's settings for this export switch it off.
+// Reads a switch in the settings node "VyreMultipurposeStyles\VyreExportRondalDrawing". Returns false if the switch is
+// on, and true if it is off or the node is missing.
 bool checkExportRondalDrawingSetting(OxDbDatabase* drawing);
-// Returns an estimate in bytes for all settings nodes of the working drawing, without the root.
+// Returns an estimate of the memory that the settings nodes of the working drawing use, in bytes. The root settings
+// node isn't included.
 std::uint64_t settingsNodesMemoryUsage();

@@ -18,7 +18,7 @@
 class KivReferenceCollector;
 class OxDbIdMapping;
 
-// Keys of the top-level nodes that this module looks for.
+// Keys of the tree's root, and of the nodes below it that this module uses.
 enum VyreTreeKey : std::uint32_t {
     kTreeRootKey = 1,
     kParcelsKey = 2,
@@ -29,7 +29,7 @@ enum VyreTreeKey : std::uint32_t {
     kGradingGroupKey = 259
 };
 
-// The contents that a node can transfer to another one, apart from its children.
+// The key, the name and the attributes of a node, which `transferContentsTo` passes on to another node.
 struct TreeNodeContents {
     VyreAtom key_ = {};
     CString name_ = {};
@@ -39,9 +39,9 @@ struct TreeNodeContents {
 // A node of the settings tree that every drawing has. This is the base class of settings, styles, class nodes and
 // everything else in the tree.
 //
-// A node finds its children by their keys. A key is an atom that is unique among the children. The node owns a child,
-// or only refers to an object that belongs elsewhere, usually an entity. An erased child keeps its key until its entry
-// is removed.
+// A node finds its children by their keys. A key is an atom, and each child has a different one. The node owns a child,
+// or only refers to it. The latter is usually the case for entities, because they belong to their block. An erased
+// child keeps its key until it is removed from the node.
 //
 // A node is an attribute bin, so settings are read and written like the attributes of any object:
 //
@@ -60,48 +60,51 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     explicit VyreDbTreeNode(VyreAtom key = {}) : TreeNodeContents{key} {}
 
     // ===== the drawing's tree =====
-    // Returns the null id if there is no tree. If `create` is set, the tree is created, unless the drawing may not get
-    // one (`mayCreateTreeIn`). Callers must then do without settings.
+    // Returns the root of the drawing's settings tree, or the null id if there is no tree. If `create` is set, a
+    // missing tree is created, unless the drawing may not get one now (`mayCreateTreeIn`). So callers must be prepared
+    // for the null id.
     static OxDbObjectId getRootNode(OxDbDatabase* drawing, bool create);
     static OxDbObjectId getStyleRootNode(OxDbDatabase* drawing, bool create);
     // Makes the node the root of the drawing's tree. The node remains open.
     static OxDbObjectId installRoot(OxDbDatabase* drawing, VyreDbTreeNode* node);
 
     // ===== new nodes =====
-    // Adds the node to the drawing and to this node's children. If the key is taken, even by an erased child, deletes
-    // the node and returns the null id.
+    // Adds a new node to the drawing, as a child of this node. If another child has the same key, even an erased one,
+    // deletes the new node and returns the null id.
     OxDbObjectId addNewChild(std::unique_ptr<VyreDbTreeNode> node, bool isCopy = false);
     static OxDbObjectId addNewChildById(OxDbObjectId parent, std::unique_ptr<VyreDbTreeNode> node, bool isCopy = false);
-    // Returns the child with the node's key if there is one, and deletes `node`. Otherwise adds the node; it replaces
-    // an erased child.
+    // Adds a new node to the children of `parent`. If another child has the same key, deletes the new node and returns
+    // that child. But if that child is erased, the new node replaces it.
     static OxDbObjectId addNode(OxDbObjectId parent, std::unique_ptr<VyreDbTreeNode> node);
 
-    // ===== the node's own attributes, without the changes that derived classes make to them =====
-    // Reads a field of the node or a value stored with it.
+    // ===== the attributes that are stored in this node =====
+    // Reads an attribute that is stored in this node. In contrast, `getAttribute` may also return values from
+    // elsewhere, such as inherited ones.
     bool getOwn(VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) const;
-    // Stores the value unless it is stored already. Doesn't notify the objects that watch the attribute.
+    // Stores the value of an attribute in this node. Changes nothing if the node already stores the same value. Doesn't
+    // notify the objects that watch the attribute.
     bool setOwn(const VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey);
-    // Notifies the objects that watch the attribute. Call this once for each change. If `newValue` is empty, they get
-    // the current value.
+    // Notifies the objects that watch an attribute. Call this once for each change of the attribute. If `newValue` is
+    // empty, the objects get the current value.
     void notifyWatchers(const VyreAttribute& oldValue, const VyreAttribute& newValue) const;
-    // Returns null if no attribute has been stored yet.
+    // Returns null if the node stores no attributes.
     const VyreAttributeBucket* ownAttributes() const { return attributes_.get(); }
 
     // ===== cache of inherited values =====
-    // A node that finds a value elsewhere, such as in its parent, can keep it here while objects are drawn. The code
-    // that draws them switches the cache on and off. Any change of a node clears the caches of all nodes. Code that
-    // changes another source of such values must clear them too.
+    // While objects are drawn, a node remembers values that it has inherited from its parent. The code that draws
+    // switches this cache on before and off afterwards. Any change of a node clears the caches of all nodes. If a value
+    // that nodes return is stored elsewhere, the code that changes it must clear the caches too.
     static bool m_bCanUseCache;
     static void dropAllCachedAttributes() { ++cacheAge_; }
-    // Both return false if the cache is switched off. Attributes that the class excludes aren't stored.
+    // Store a value in the cache, or read it from there. Return false if the cache is switched off. Attributes for
+    // which `isCacheableAttribute` returns false are never stored.
     bool cacheAttribute(const VyreAttribute& attribute) const;
     bool getCachedAttribute(VyreAttribute& attribute) const;
 
-    // ===== virtual functions, in the order of the interface =====
-    // (The four functions of VyreVersionedFiling come before these.)
+    // ===== virtual functions (don't reorder them: other modules are compiled against this order) =====
     virtual std::int32_t reserved5() const { return 0; }
-    // The `before…` functions are called before a new node is added to a drawing as a child, the `after…` functions
-    // when it has been added.
+    // Called before and after this node is added to a drawing as a new child. If the node is a copy of another node,
+    // the functions with "Copy" are called instead of those with "New".
     virtual void beforeAddNew() {}
     virtual void afterAddNew() {}
     virtual void beforeAddCopy() {}
@@ -111,54 +114,60 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     virtual std::uint32_t numChildren() const { return children_.size(); }
     virtual int getChildKeys(KivULongList& keys, bool includeErased, const VyreTreeoidFilter& filter) const;
     virtual bool hasChildId(OxDbObjectId child, bool includeErased) const;
-    // See addChildEntry. `open` is the child, if the caller has it open.
+    // Adds a child, see VyreITreeoidObject::addChildReference. If the caller has opened the child, it must be passed as
+    // `open`.
     virtual int addChild(OxDbObjectId child, bool fromObject, VyreAtom key, Ownership ownership,
                          OxDbObject* open = nullptr);
-    // Doesn't record undo and doesn't notify watchers.
+    // Removes an attribute from this node, without recording undo and without notifying the objects that watch the
+    // attribute.
     virtual bool removeOwn(std::uint32_t id);
-    // Leaves the attribute out when the node is written to a file, until `clearFilingExclusions` is called.
+    // The attribute isn't written to files until `clearFilingExclusions` is called.
     virtual void excludeFromFiling(std::uint32_t id) const { filingExclusions_.add_tail(id); }
     virtual void clearFilingExclusions() const { filingExclusions_.rem_all(); }
-    // Replaces the property fields in the text by the node's values. If `setKey` is set, the result becomes the node's
-    // name.
+    // `text` can contain codes that stand for attributes of this node. Returns the text with the values instead of the
+    // codes. If `setKey` is set, the result also becomes the node's key.
     virtual CString resolveNameText(const CString& text, bool setKey);
-    // Changes only the node itself. `setKey` also renames its entry in the parent.
+    // Changes the key in this node only. `setKey` also changes it in the parent.
     virtual void setOwnKey(VyreAtom key);
     virtual void setName(const CString& name);
-    // Collects the objects that the node's attributes refer to.
+    // Adds the objects that the node's attributes refer to to the list `references`.
     virtual void getAttributeObjectIds(KivReferenceCollector& references) const;
-    // Requests an update: when the node is closed, it registers the objects that its attributes refer to with the
-    // framework.
+    // Must be called when an attribute refers to another object than before. When the node is closed, it then tells the
+    // framework which objects it refers to.
     virtual void setPendingUpdate() { updatePending_ = true; }
     virtual void postLoadUpdate();
 
-    // Copy this node. If `key` is taken, the copy gets a numbered key. With `keepChildren`, the copy refers to this
-    // node's children; otherwise it has none. A copy made as a child has no attribute values. Return the null id if the
-    // copy can't be added.
+    // Copy this node. The copy becomes a child of this node, or of its parent. If another child has the same key, the
+    // copy gets a numbered key. If `keepChildren` is set, the copy refers to this node's children; otherwise, it has no
+    // children. `copyAsChild` doesn't copy the values of attributes. Return the null id if the copy can't be added.
     virtual OxDbObjectId copyAsChild(VyreAtom key, bool keepChildren);
     virtual OxDbObjectId copyAsSibling(VyreAtom key, bool keepChildren);
-    // Makes undo report a change of this node and of all nodes below it.
+    // When the current step is undone, this node and all nodes below it are reported as changed, even if their content
+    // is the same as before.
     virtual void recordSubtreeForPartialUndo();
-    // Moves the children of another node with the same key to this one. If both nodes have a child with the same key,
-    // these children are merged in turn.
+    // Moves the children of `source` to this node. Both nodes must have the same key. If both have a child with the
+    // same key, the children of `source`'s child are moved to this node's child in the same way.
     virtual bool mergeChildrenFrom(OxDbObjectId source, void* argument = nullptr);
-    // Clones the node into another drawing: as a child of `parent`, or in place of `existing`. If `newCopy` is set,
-    // `existing` is ignored, and the clone gets a new key that begins with `name`.
+    // Clones this node into another drawing. The clone replaces the node `existing`, or becomes a child of `parent` if
+    // `existing` is null. If `newCopy` is set, nothing is replaced: the clone always becomes a child of `parent`, with
+    // a new key that begins with `name`.
     virtual OxDbObjectId cloneInto(OxDbDatabase* target, OxDbObjectId parent, bool newCopy, CString name,
                                    OxDbIdMapping& map, OxDbObjectId existing);
-    // Moves key, name, attributes and children to the target. Returns false if the target already has children or lies
-    // below this node.
+    // Moves the attributes and children of this node to the target, and copies the key and the name. Returns false if
+    // the target already has children or lies below this node.
     virtual bool transferContentsTo(VyreDbTreeNode* target);
-    // Returns the first unused key of the form `first` + `second` + "." + number among the children of `node`.
+    // Returns an unused key for a new child of `node`. The key consists of `first`, `second`, "." and the lowest
+    // possible number.
     virtual VyreAtom makeUniqueChildName(const CString& first, OxDbObjectId node, const CString& second) const;
-    // Returns false and changes nothing if the target already has a child with that key.
+    // Moves the child with this key to the target. Returns false and changes nothing if the target already has a child
+    // with the same key.
     virtual bool moveChildTo(VyreAtom key, VyreDbTreeNode* target);
     // Returns the number of children that were moved.
     virtual std::uint32_t moveAllChildrenTo(VyreDbTreeNode* target);
     virtual void reserved32() {}
-    // Opens and closes every descendant, so that pending updates run.
+    // Runs the pending updates of all nodes below this one, by opening and closing each node.
     virtual void flushDescendantUpdates() const;
-    // Change `key` to a numbered one if it is taken.
+    // If another child of this node, or of its parent, already has this key, replace `key` by a numbered one.
     virtual void getUniqueChildKey(VyreAtom& key) const;
     virtual void getUniqueSiblingKey(VyreAtom& key) const;
     virtual void touchChildren() const;
@@ -182,11 +191,12 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     void setEntryFlag(std::uint32_t id, bool flag) override;
     void clearEntryFlags() override;
     void removeAll() override;
-    // These need no write access, because objects that only read the node watch it too.
+    // `addWatcher` and `removeWatcher` can be called while the node is open for read, because an object that only reads
+    // a value also needs to know when it changes.
     void addWatcher(std::uint32_t id, OxDbObjectId watcher) override { watchers_.add(id, watcher); }
     void removeWatcher(std::uint32_t id, OxDbObjectId watcher) override { watchers_.remove(id, watcher); }
     OxDbDatabase* database() const override { return OxDbObject::database(); }
-    // Also returns false if a child has this name as its key.
+    // Returns whether a new child can get this name. Returns false if another child already has it as its key.
     bool isValidName(const CString& name) const override;
     Quarn::ErrorStatus prepareForWrite(const KivULongList& changedIds) override;
     OxRxClass* objectClass() const override { return isA(); }
@@ -208,26 +218,26 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     bool removeAllChildren() override;
     int rekeyChild(VyreAtom oldKey, VyreAtom newKey) override;
 
-    // Return the first unused key that consists of a beginning and a number. For the second function, the beginning is
-    // the name of `key`, followed by a separator.
+    // Return an unused key for a new child. It consists of a text and the lowest possible number, as in "Road - 2". The
+    // text is `beginning`, or the name of `key` followed by a separator.
     VyreAtom getNumberedChildKey(const CString& beginning) const;
     VyreAtom getNumberedChildKey(VyreAtom key) const;
-    // Must be called when a child of the node is erased or restored, because the unused numbers change.
+    // Must be called when a child of `node` is erased or restored. The node then searches again for unused numbers.
     static void childErased(OxDbObjectId node);
-    // Returns the null id if there is no child.
+    // Returns the first child that isn't erased, or the null id.
     OxDbObjectId firstChild() const;
-    // For copies between drawings. Returns a clone of the node that is open for write. The clone has entries only for
-    // children that the node refers to, not for children that it owns. If `present` isn't null, the clone replaces that
-    // node and keeps its children. Returns null if the clone can't be created.
+    // Clones the node while it is copied into another drawing, and returns the clone, open for write. Returns null if
+    // it can't be cloned. The clone has no children except those that this node refers to but doesn't own. If `present`
+    // isn't null, the clone replaces that node and takes over its children.
     VyreDbTreeNode* cloneFor(OxDbIdMapping& map, OxDbObjectId present = {}) const;
-    // See MemoryUsage.h.
+    // Returns an estimate of the memory that the node uses, in bytes (MemoryUsage.h).
     std::uint64_t getMemorySize(bool includeSelf) const;
     // Writes the node's path in the tree to the debug output.
     void dumpPath() const;
     // Writes the node and everything below it to an XML file, with keys, handles and attributes, and opens the file.
     void dumpToXml() const;
-    // Returns whether the path to the drawing's settings or class nodes leads through this node. If so, a change of the
-    // node may make the cached ids in DrawingSettingsData.h invalid.
+    // Returns whether the node is the root of the tree, the root settings node, or the parent of all class nodes. If
+    // such a node changes, the cached ids in DrawingSettingsData.h may be wrong.
     bool isOnPathToSettings() const {
         return key_ == kTreeRootKey || key_ == kRootSettingsKey || key_ == kClassNodesKey;
     }
@@ -236,11 +246,12 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override;
     Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override;
     Quarn::ErrorStatus dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const override;
-    // Nodes have no DXF form.
+    // Nodes can't be written to DXF files.
     Quarn::ErrorStatus dxfInFieldsVersioned(OxDbDxfFiler*, int) override { return Quarn::eNotImplementedYet; }
     Quarn::ErrorStatus dxfOutFieldsVersioned(OxDbDxfFiler*, int) const override { return Quarn::eNotImplementedYet; }
     Quarn::ErrorStatus applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) override;
-    // Marks the node as changed, so that it is written again in the current format.
+    // Called after a drawing from an older release has been opened. Marks the node as changed, so that it is saved in
+    // the current format.
     void upgradeAfterOpen() override {
         assertWriteEnabled();
         renameChildrenToEntryKeys();
@@ -252,28 +263,30 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
 protected:
     using Change = VyreDbChangeInformation;
 
-    // Returns whether the attribute is the display name, which can be read as either kind of text.
+    // Returns whether the attribute is the node's display name. There are two attributes for it: one is a string, the
+    // other a text with property fields.
     static bool isDisplayName(const VyreAttribute& attribute);
-    // Must be called before the node is changed. Asserts write access and records the kind of change. If `undo` is
-    // false, the caller records undo itself.
+    // Must be called before the node is changed. Asserts write access, and records the kind of change (`code`). If
+    // `undo` is false, the caller must record undo data itself.
     void beginChange(std::uint32_t code = Change::allKinds, bool undo = true);
-    // Returns the node's attribute storage, and creates it if necessary. Changes made through it aren't recorded for
-    // undo, and watchers aren't notified.
+    // Returns the object that stores the node's attributes, and creates it if necessary. If the caller changes
+    // attributes through it, undo isn't recorded, and objects that watch the attributes aren't notified.
     VyreAttributeBucket& getOrCreateAttributes();
-    // When a drawing is read, two children may have the same key. The second one is then listed under a new key. This
-    // function changes the child's own key to the new one.
+    // If a drawing contains two children with the same key, the node finds the second one by a new key after the
+    // drawing has been read. This function sets the new key in the child itself.
     void renameChildrenToEntryKeys();
 
 private:
     using Child = TreeChildren::Child;
 
     bool readField(VyreAttribute& attribute, bool& found) const;
-    // Returns whether a child has this key. An erased child still has its key, but an entry whose object doesn't exist
-    // any more is ignored.
+    // Returns whether a child already has this key. Erased children still have their keys, but children that no longer
+    // exist are ignored.
     bool isTaken(VyreAtom key) const;
-    // Sets or removes an entry, and records undo. All changes of entries must be made through this function.
+    // Adds a child under its key, replacing any other child with this key. If the id is null, only removes the other
+    // child. Records the change for undo. Code that changes `children_` in another way must call `recordChild` first.
     void putChild(const Child& child);
-    // Records for undo which child has the key now, before `next` gets it.
+    // Must be called before `next` gets the key. Records for undo which child has the key until then.
     void recordChild(VyreAtom key, OxDbObjectId next = {});
     void childChanged(VyreAtom key);
     std::unique_ptr<VyreDbTreeNode> cloneWithoutOwnedChildren(bool keepChildren) const;
@@ -290,7 +303,7 @@ private:
     TreeChildren children_;
     LostEntries<Child> lost_;
     AttributeWatchers watchers_;
-    mutable KivULongList filingExclusions_;  // cleared after the node has been written
+    mutable KivULongList filingExclusions_;  // attributes that aren't written to files
     bool updatePending_ = false;
     bool updateRunning_ = false;
 
@@ -305,15 +318,16 @@ inline std::uint64_t memoryUsage(const VyreDbTreeNode& node, bool includeSelf) {
     return node.getMemorySize(includeSelf);
 }
 
-// Returns a name such as "kDOUBLE", or "unrecognized" for kinds that are never stored in drawings.
+// Returns the name of the attribute's kind, such as "kDOUBLE", or "unrecognized" for kinds that are never stored in
+// drawings.
 const char16_t* attributeKindName(const VyreAttribute& attribute);
 
-// Creates the root of a drawing that has none. Returns `eNoDatabase` if `drawing` is null, or a status if the root
-// can't be added to the named objects.
+// Creates the root of the settings tree in a drawing that has no tree. Returns `eNoDatabase` if `drawing` is null, or
+// another status if the root can't be added to the drawing.
 Quarn::ErrorStatus createTreeRoot(OxDbDatabase* drawing, OxDbObjectId& root);
-// In the plain host, without the product's user interface, trees are created only while a command copies objects
-// between drawings and while a document is set up. Returns true at all other times.
+// Returns whether settings trees may not be created now. Without the product's user interface, the host program creates
+// them only while a command copies objects between drawings, and while a document is being set up.
 bool isTreeCreationSuppressed();
-// Returns whether a tree may be created in this drawing now. This is false if creation is suppressed, or if the drawing
-// is being saved.
+// Returns whether a settings tree may be created in this drawing now. Returns false while the drawing is being saved,
+// or if `isTreeCreationSuppressed` returns true.
 bool mayCreateTreeIn(OxDbDatabase* drawing);

@@ -7,22 +7,23 @@
 
 // Helps to copy nodes of the settings tree into another drawing.
 //
-// When the host clones an object, it also clones everything that the object refers to by hard pointers. But nodes own
-// their children by soft ownership, which the host doesn't follow. This object has hard pointers to the nodes, so they
-// are cloned together with it.
+// When the host clones an object, it also clones all objects to which that object has hard pointers. But a node has
+// only soft references to its children, which the host doesn't follow. So an object of this class is given hard
+// pointers to all nodes that must be copied, and is then cloned itself.
 class VyreDbTreeNodeCloneHelper
     : public VyreTypedOpen<VyreDbTreeNodeCloneHelper, VyreVersionedFiling<VyreDbTreeNodeCloneHelper, OxDbObject>> {
     VYRE_DECLARE_CLASS(VyreDbTreeNodeCloneHelper);
 
-    // The name of this object among the named objects of the source, and the name of the dictionary in the target to
-    // which the clone is added.
+    // In the source drawing, this object has the name `entryName` among the named objects. In the target, its clone is
+    // added to a dictionary with the name `dictionaryName`.
     static constexpr char16_t entryName[] = u"__VYRE_CLONE_HELPER_NODE__";
     static constexpr char16_t dictionaryName[] = u"__VYRE_CLONE_HELPER_DICT__";
 
-    // Returns the ids stored in the drawing's helper object, or an empty list if there is none.
+    // Returns the ids of the nodes that the drawing's helper object lists, or an empty list if the drawing has no such
+    // object.
     static OxArray<OxDbObjectId> idsOf(const OxDbDatabase& drawing);
 
-    // Appends the node and all nodes below it. Parents come before their children.
+    // Appends the ids of the node and of all nodes below it. Parents come before their children.
     static void gatherSubtree(OxDbObjectId node, OxArray<OxDbObjectId>& ids);
 
     // Returns the ids in the order in which they were added.
@@ -32,7 +33,7 @@ class VyreDbTreeNodeCloneHelper
     Quarn::ErrorStatus dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const override;
     Quarn::ErrorStatus dxfInFieldsVersioned(OxDbDxfFiler*, int) override { return Quarn::eNotImplementedYet; }
     Quarn::ErrorStatus dxfOutFieldsVersioned(OxDbDxfFiler*, int) const override { return Quarn::eNotImplementedYet; }
-    // Replaces the list by all nodes of the drawing's tree. Parents come before their children.
+    // Replaces the ids in this object by those of all nodes in the drawing's tree. Parents come before their children.
     virtual void addAllTreeNodes();
     // Ignores the null id.
     virtual void addTreeNode(OxDbObjectId id);

@@ -9,11 +9,11 @@ class VyreDbTreeOidList : public std::vector<OxDbObjectId> {
 public:
     using std::vector<OxDbObjectId>::vector;
 
-    // Removes the given ids. The others keep their order.
+    // Removes the given ids. The remaining ones keep their order.
     void removeIds(const VyreDbTreeOidList& ids);
 };
 
-// Selects the children that a caller wants. This base class accepts all of them.
+// Decides which children are included when a node lists its children. This base class accepts all of them.
 class VyreTreeoidFilter {
 public:
     virtual ~VyreTreeoidFilter() = default;

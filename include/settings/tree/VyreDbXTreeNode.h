@@ -2,18 +2,19 @@
 
 #include "settings/tree/VyreDbTreeNode.h"
 
-// A node with a current child, such as the style that new objects get, or the one that the user has chosen last. Styles
-// and name templates are derived from this class.
+// A node that remembers one of its children as the current one: the style that new objects get, for example, or the
+// style that the user has chosen last. Styles and name templates are derived from this class.
 class VyreDbXTreeNode : public VyreTypedOpen<VyreDbXTreeNode, VyreDbTreeNode> {
     VYRE_DECLARE_CLASS(VyreDbXTreeNode);
 
     using VyreTypedOpen::VyreTypedOpen;
 
-    // Returns the null id if there is no current child or `usesDefaultChild` is off. If `orFirst` is set, the switch is
-    // ignored, and if there is no current child, the first child becomes the current one.
+    // Returns the current child. Returns the null id if there is none, or if `usesDefaultChild` returns false. If
+    // `orFirst` is set, ignores `usesDefaultChild`, and makes the first child the current one if there is none.
     OxDbObjectId getCurrentChild(bool orFirst) const;
 
-    // Changes of these fields aren't recorded for undo and don't mark the drawing as modified.
+    // Setting a new current child, or switching its use on or off, isn't recorded for undo and doesn't mark the drawing
+    // as modified.
     bool usesDefaultChild() const { return usesDefaultChild_; }
     void setUseDefaultChild(bool use) { usesDefaultChild_ = use; }
     void setDefaultChildId(OxDbObjectId child) { defaultChild_ = child; }
@@ -26,8 +27,8 @@ private:
     mutable OxDbObjectId defaultChild_;
 };
 
-// The same functions for callers that have an id. They return the null id or false if the object isn't a
-// VyreDbXTreeNode.
+// Functions of VyreDbXTreeNode for callers that only know the id of a node. They return the null id or false if the
+// object has another class.
 OxDbObjectId getDefaultChildId(OxDbObjectId node, bool orFirst);
 bool usesDefaultChild(OxDbObjectId node);
 bool setUseDefaultChild(OxDbObjectId node, bool use);

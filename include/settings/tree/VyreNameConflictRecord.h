@@ -5,8 +5,8 @@
 
 // Decides what to do if a node is copied into a drawing that already has a node with the same key.
 //
-// The code that starts the copy creates the record and sets a callback, which usually asks the user. Without a
-// callback, the existing nodes are kept.
+// The code that starts the copy creates an object of this class and sets a callback, which usually asks the user.
+// Without a callback, the existing nodes are kept.
 class VyreNameConflictRecord {
 public:
     enum Answer : std::uint32_t {
@@ -15,8 +15,8 @@ public:
         kReplace = 2,     // replace the existing node, but keep its children
         kStop = 3         // keep the existing node, and copy nothing further
     };
-    // `source` is the node that is to be copied. If the callback sets `applyToAll` to a value other than 0, its answer
-    // is used for all further conflicts.
+    // Called if the target already has a node with the key of `source`, the node to be copied. Returns an `Answer`. If
+    // the callback sets `applyToAll` to a value other than 0, its answer is also used for all further conflicts.
     using Callback = std::uint32_t (*)(CString name, OxDbObjectId source, std::uintptr_t context, CString& text,
                                        std::uint8_t& applyToAll);
 
@@ -35,7 +35,8 @@ public:
                       std::uint8_t& applyToAll) const {
         return callback_ ? callback_(name, source, context, text, applyToAll) : std::uint32_t{kKeepPresent};
     }
-    // Returns the answer that applies to all conflicts if there is one. Otherwise calls the callback.
+    // Returns what to do with the node `source`, as an `Answer`. Calls the callback, unless an earlier answer applies
+    // to all conflicts.
     std::uint32_t decide(const CString& name, OxDbObjectId source, CString& text) {
         if (applyToAll_) return lastAnswer_;
         std::uint8_t applyToAll = 0;

@@ -49,9 +49,10 @@ public:
     // that is switched on, or couldn't be initialized.
     static bool runFor(VyreDbSettingsNode* node);
     static std::uint32_t isEnabledFor(const VyreDbSettingsNode* node);
-    // Leaves `initializer` unchanged if the node has no initializer that is switched on.
+    // Sets `initializer` to the function that sets the node's default values. Returns false and leaves `initializer`
+    // unchanged if there is none or it is switched off.
     static bool getInitializerFor(const VyreDbSettingsNode* node, Initializer& initializer);
-    // Creates the missing nodes of all initializers that have a path.
+    // Creates the missing settings nodes of a drawing: one for each registered initializer that has a path.
     static void createRegisteredNodes(OxDbDatabase* drawing);
 
     // A set of numbers through which other modules exchange values. This module doesn't use it.

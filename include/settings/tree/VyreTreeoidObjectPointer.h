@@ -5,8 +5,7 @@
 class VyreDbTreeNode;
 class VyreITreeoidObject;
 
-// Opens an object of the settings tree, which is a node or a product entity, until the end of the scope. Also opens
-// erased objects.
+// Opens a node of the settings tree, or an entity of the product, until the end of the scope. The object may be erased.
 class VyreTreeoidObjectPointer {
 public:
     explicit VyreTreeoidObjectPointer(OxDbObjectId id, OxDb::OpenMode mode = OxDb::kForRead);
@@ -16,7 +15,7 @@ public:
     explicit operator bool() const { return treeObject_ != nullptr; }
     // Returns null if the object is an entity.
     VyreDbTreeNode* node() const;
-    // Returns `eNullObjectId` for the null id, and for objects of other classes, which aren't opened.
+    // Objects that can't be in the settings tree aren't opened. The status is then `eNullObjectId`, as for the null id.
     Quarn::ErrorStatus status() const { return object_.status(); }
 
 private:
