@@ -6,7 +6,7 @@
 #include "settings/tree/VyreDbTreeNode.h"
 
 // Data of an editor that works in a viewport. The fields of this class aren't saved in drawings: they exist only during
-// the session. Their changes are recorded for undo nevertheless.
+// the session. Undo restores them nevertheless.
 class VyreViewportEditorData : public VyreTypedOpen<VyreViewportEditorData, VyreDbTreeNode> {
     VYRE_DECLARE_CLASS(VyreViewportEditorData);
 
@@ -61,8 +61,8 @@ public:
     // `find` and `remove` return `eInvalidKey` if no editor has this key.
     Quarn::ErrorStatus find(OxDbObjectId key, OxDbObjectId& data) const;
     Quarn::ErrorStatus remove(OxDbObjectId key) { return editors_.erase(key) ? Quarn::eOk : Quarn::eInvalidKey; }
-    // Checks the viewport records of all editors. Adds records that have been erased or are no longer shown to
-    // `deleted`. Adds records whose number has changed since `setViewportRecord` was called to `renumbered`.
+    // Checks the viewport records of all editors. `deleted` receives the records that have been erased or are no longer
+    // shown. `renumbered` receives the records that have another number than at the last call of `setViewportRecord`.
     void collectChangedViewports(std::set<OxDbObjectId>& deleted, std::set<OxDbObjectId>& renumbered) const;
 
     // --- static functions, which find the list of a drawing's editors themselves ---
@@ -79,13 +79,13 @@ public:
                                                   std::set<OxDbObjectId>& renumbered);
 
     // --- viewports that have an editor ---
-    // Adds the viewports of the drawing that have an editor to `ids`. Returns `eNullObjectPointer` if the module keeps
+    // `ids` receives all viewports of the drawing that have an editor. Returns `eNullObjectPointer` if the module keeps
     // no data for the drawing.
     static Quarn::ErrorStatus getViewportEditorIds(OxDbDatabase* drawing, std::set<OxDbObjectId>& ids);
     // Returns the null id if no viewport of the drawing has an editor.
     static OxDbObjectId getFirstViewportEditorId(OxDbDatabase* drawing);
-    // Sets `viewport` to the viewport that is being drawn and returns true, if this viewport has an editor. Otherwise,
-    // sets `viewport` to null and returns false. `context` is the object that graphics are drawn to (ViewportScales.h).
+    // Returns whether the viewport that is being drawn has an editor. If so, `viewport` is set to this viewport,
+    // otherwise to null. `context` is the object that graphics are drawn to (ViewportScales.h).
     static bool findViewportEditorOfContext(const OxRxObject* context, OxDbObjectId& viewport);
 
 private:

@@ -4,8 +4,8 @@
 
 class OxDbViewport;
 
-// In this header, a scale factor is the number of drawing units that are drawn on one unit of paper: 100 for a scale of
-// 1:100. The factor is 0 if the viewport has no scale.
+// In this header, a scale factor is the number of drawing units that fit on one unit of paper. At a scale of 1:100, the
+// factor is 100. If a viewport has no scale, the factor is 0.
 
 // Returns the scale factor of a viewport with one of the host's standard scales. If the viewport has a custom scale,
 // returns the factor of that scale without converting units.
@@ -14,14 +14,14 @@ double viewportStandardScaleFactor(const OxDbViewport* viewport);
 double viewportCustomScaleFactor(const OxDbViewport* viewport);
 
 // The functions below have a parameter `context`: the object that graphics are drawn to, which is a stream or a view of
-// the framework. If it is null, they use the current viewport.
+// the framework. If `context` is null, the functions use the current viewport.
 
 // Returns the viewport in which the graphics of `context` appear, or null if this viewport isn't known.
 OxDbObjectId getViewportIdOfContext(const OxRxObject* context = nullptr);
 
-// Set `factor` to the scale factor of a viewport. This is `viewport` if one is given, and otherwise the viewport that
-// `context` draws in. Return `eNotInPaperspace` if the factor would be 0, and `eWrongObjectType` if the object isn't a
-// viewport. After a failure, `factor` is unchanged.
+// Set `factor` to the scale factor of the viewport that `context` draws in, or of `viewport` if it is given. Return
+// `eNotInPaperspace` if the factor would be 0, and `eWrongObjectType` if the object isn't a viewport. After a failure,
+// `factor` is unchanged.
 Quarn::ErrorStatus getViewportStandardScaleFactor(double& factor, const OxRxObject* context = nullptr);
 Quarn::ErrorStatus getViewportCustomScaleFactor(double& factor, const OxRxObject* context = nullptr,
                                                 OxDbObjectId viewport = {});

@@ -74,9 +74,9 @@ class VyreDbNameTemplatesRoot : public VyreTypedOpen<VyreDbNameTemplatesRoot, Vy
 
     explicit VyreDbNameTemplatesRoot(VyreAtom key = {}) : VyreTypedOpen(key) {}
 
-    // Sets `text` to the next number of a counter, and advances the counter. `key` stands for the kind of object.
-    // Creates the counter and its node if they are missing, and returns `eInvalidInput` if the node can't be created.
-    // After a failure, `text` is unchanged.
+    // Sets `text` to the next number of a counter, and advances the counter. `key` stands for the kind of objects that
+    // are named. Creates the counter and its node if they are missing, and returns `eInvalidInput` if the node can't be
+    // created. After a failure, `text` is unchanged.
     static Quarn::ErrorStatus getNextCounterText(OxDbDatabase* drawing, VyreAtom key, const CString& counter,
                                                  CString& text);
 };

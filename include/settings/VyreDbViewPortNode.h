@@ -55,9 +55,9 @@ class VyreDbViewPortNode : public VyreTypedOpen<VyreDbViewPortNode, VyreDbTreeNo
 
     // Returns the common parent of all VyreDbViewPortNodes in a drawing.
     static OxDbObjectId getViewportRoot(OxDbDatabase* drawing, bool create);
-    // Adds `viewport` to a group, and sets the settings of this group. If the group or the node that contains it
-    // doesn't exist, it is created in the drawing that contains `owner`. `owner` is the object that a new node belongs
-    // to; it is ignored if the node exists.
+    // Adds `viewport` to a group, and sets the settings of this group. If the group is missing, creates it, and also
+    // the node that contains it, in the drawing of `owner`. A new node belongs to `owner`; an existing node keeps its
+    // owner.
     static void putViewportInGroup(Quarn::ErrorStatus& status, const CString& nodeName, OxDbObjectId owner,
                                    const CString& groupName, OxDbObjectId viewport,
                                    const VyreAttributeBucket& settings);
@@ -71,8 +71,8 @@ class VyreDbViewPortNode : public VyreTypedOpen<VyreDbViewPortNode, VyreDbTreeNo
     // Sets `name` to the name of the node's last group. `status` is set to `eInvalidInput` if the node has no groups.
     // `second` is left unchanged.
     static void getGroupName(Quarn::ErrorStatus& status, OxDbObjectId node, CString& name, CString& second);
-    // Calls `getGroupName` for each VyreDbViewPortNode of the working drawing, and appends the names to the lists.
-    // Stops at a node without groups. `status` is then `eInvalidInput`, and also if there are no nodes.
+    // Calls `getGroupName` for each VyreDbViewPortNode of the working drawing, and appends the names to the lists. Sets
+    // `status` to `eInvalidInput` if there are no nodes, and stops with the same status at a node without groups.
     static void getAllGroupNames(Quarn::ErrorStatus& status, std::vector<CString>& names,
                                  std::vector<CString>& seconds);
 

@@ -16,15 +16,15 @@ class VyreITreeoidObject;
 // Functions that can be called for any object, whatever its class. They return its attributes, its name, or how the
 // property palette shows it.
 //
-// This class is a protocol extension: the host attaches one object of it to a class, and calls its functions for all
-// objects of that class. The first argument of each function is the object in question. If a class has no extension,
-// the host uses that of the nearest parent class. The root class has one, so every object is supported.
+// This class is a protocol extension. An extension is an object that is attached to a class. The host calls its
+// functions for all objects of that class, with the object in question as the first argument. If a class has no
+// extension, the one of the nearest parent class is used. The root class has one, so every object is supported.
 //
 //     if (IVyreAttributeBin* attributes = vyreGetAttributeBin(object)) …
 //     if (VyreBaseProtocols* protocols = VyreBaseProtocols::of(object)) protocols->getDisplayName(object, name);
 //
-// The extension for the product's entities calls virtual functions of the entity (VyreDbEntity). An entity class
-// usually overrides those instead of writing an extension.
+// The extension for the product's entities calls virtual functions of the entity (VyreDbEntity). To change the results
+// for a class of entities, override these virtual functions: that is easier than writing an extension.
 //
 // The functions of this base class return defaults such as false or null. Status `eNotImplementedYet` means that the
 // object doesn't support the function, `eNullEntityPointer` that no object was passed, and `eIllegalEntityType` that
@@ -38,8 +38,9 @@ class VyreBaseProtocols : public OxRxObject {
     // Returns the extension for an object, or null if the object is null or the module isn't running.
     static VyreBaseProtocols* of(const OxRxObject* object);
 
-    // Return access to the object's attributes or to its place in the settings tree, or null if the object has none.
-    // The caller may use the result while the object is open, and must not delete it.
+    // Return the interface to the object's attributes, or to its parent and children in the settings tree. Return null
+    // if the object has no such interface. The caller may use the result while the object is open, and must not delete
+    // it.
     virtual IVyreAttributeBin* getAttributeBin(OxRxObject* object);
     virtual VyreITreeoidObject* getTreeoidObject(OxRxObject* object);
     // Returns the class node (settings/classes/VyreDbClassNode.h) of a class in a drawing. Doesn't create a missing
@@ -97,8 +98,8 @@ class VyreBaseProtocols : public OxRxObject {
     virtual CString getUnspecifiedText(OxRxObject*, std::uint32_t /*id*/, const Key&) { return {}; }
     virtual bool isPropertyEnabled(OxRxObject*, std::uint32_t /*id*/, const Key&) { return false; }
     virtual bool reserved51(OxRxObject*) { return false; }
-    // An object can replace the weight and the category that an attribute has in its type info. These functions return
-    // true if the object does so. The property palette sorts attributes by their weight.
+    // For some attributes, an object may use a different weight or category than the attribute's type info. These
+    // functions then return true and set the value. The property palette sorts attributes by their weight.
     virtual bool getPropertyWeight(OxRxObject*, std::uint32_t /*id*/, std::uint32_t& /*weight*/) { return false; }
     virtual bool getPropertyCategory(OxRxObject*, std::uint32_t /*id*/, std::uint32_t& /*category*/) { return false; }
     virtual void collectAttributeValues(OxRxObject*, KivULongList& /*ids*/, std::vector<Key>& /*keys*/) {}
@@ -120,12 +121,13 @@ class VyreBaseProtocols : public OxRxObject {
     virtual bool reserved64(OxRxObject*) { return false; }
     virtual bool reserved65(OxRxObject*) { return false; }
     virtual bool reserved66(OxRxObject*) { return false; }
-    // Returns whether each drawing gets a class node for this class. This is true for the product's own classes.
+    // Returns whether every drawing gets a class node for the class to which this extension is attached. This is true
+    // for the product's own classes.
     virtual bool wantsClassNode() { return false; }
     virtual void recordUndoClass(OxRxObject*) {}
-    // Called when a class node is saved or upgraded. The first argument is a new object of the node's class that isn't
-    // in a drawing. `version` is the version of the node before the upgrade, or the current version if the node is
-    // saved.
+    // Called when a class node is saved or upgraded. The first argument is a newly created object of the class that the
+    // node belongs to. This object isn't in a drawing. `version` is the version of the node before the upgrade, or the
+    // current version if the node is saved.
     virtual void beforeClassNodeSave(OxRxObject*, IVyreAttributeBin& /*node*/, std::int16_t /*version*/) {}
     virtual void upgradeClassNode(OxRxObject*, IVyreAttributeBin& /*node*/, std::int16_t /*version*/) {}
 

@@ -57,7 +57,7 @@ public:
     }
 
     // --- work postponed until the end of the command (VyreCommandEndedCallbackMgr) ---
-    // The object is open for write. It may request further updates.
+    // Called while the object is open for write. The object may request further updates.
     virtual void commandEndedUpdate(const std::uint64_t& /*context*/, std::uint64_t /*value*/) {}
     virtual void commandEndedNotify(const std::vector<std::uint64_t>& /*values*/) {}
     virtual void commandEndedFinal(const std::uint64_t& /*context*/, std::uint64_t /*value*/) {}

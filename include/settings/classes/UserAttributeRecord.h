@@ -29,8 +29,8 @@ struct UserAttributeRange {
     }
 };
 
-// The definition of an attribute that users have added, as it is stored in drawings. It contains everything that the
-// attribute's type info needs (VyreAttributeTypeInfo: how users see and change the value). The class of the type info
+// The definition of an attribute that users have added, as it is stored in drawings. It contains everything that is
+// needed to create the attribute's type info, which says how users see and change the value. The class of the type info
 // is stored by name, so the definition is kept even if the module that contains this class isn't loaded.
 struct UserAttributeRecord {
     UserAttributeRecord() = default;

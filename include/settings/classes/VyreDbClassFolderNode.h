@@ -37,14 +37,15 @@ class VyreDbClassFolderNode : public VyreTypedOpen<VyreDbClassFolderNode, VyreDb
     // Moves a folder into `target`, another folder of the same class. If `target` already contains a folder with the
     // same name, the moved folder gets a new name if `renameOnClash` is set. Otherwise, the two folders are merged.
     bool moveSubFolder(VyreAtom key, VyreDbClassFolderNode& target, bool renameOnClash);
-    // Move all objects and folders from `source` to this folder, but don't delete `source`. If both contain a folder
+    // Move all objects and folders from `source` to this folder, but don't delete `source`. If both contain a subfolder
     // with the same name, `mergeFolder` merges the two, and `mergeFolderRenaming` renames the one from `source`.
     void mergeFolder(VyreDbClassFolderNode& source);
     void mergeFolderRenaming(VyreDbClassFolderNode& source);
-    // Deletes a folder with all objects in it. Returns false if there is no such folder or it is protected.
+    // Deletes a subfolder with all objects in it. Returns false if there is no such subfolder or it can't be deleted
+    // (`isProtected`).
     bool deleteSubFolder(const CString& name);
-    // Moves the content of a folder to this folder, then deletes the empty folder. If both contain a folder with the
-    // same name, mode 1 renames the moved one. Any other mode merges the two.
+    // Moves the content of a subfolder to this folder, then deletes the empty subfolder. If a folder that is moved has
+    // the same name as one in this folder, it is renamed in mode 1. In any other mode, the two are merged.
     bool removeSubFolder(const CString& name, int mode);
 
     int addChild(OxDbObjectId child, bool fromObject, VyreAtom key, Ownership ownership,

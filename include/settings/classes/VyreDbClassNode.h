@@ -62,7 +62,7 @@ class VyreDbClassNode : public VyreTypedOpen<VyreDbClassNode, VyreDbTreeNode> {
     OxDbObjectId findDefinition(std::uint32_t id) const;
     // Appends the definitions of all attributes that users have added to the class, in the order of the tree.
     void getDefinitions(VyreDbTreeOidList& ids) const;
-    // Moves the definitions of all attributes to `target`, and copies this node's values for them. Returns 0 if no
+    // Moves all attribute definitions from this node to `target`, and copies this node's values. Returns 0 if no
     // definition was moved.
     std::uint32_t mergeUserAttributesInto(VyreDbClassNode& target);
     // Moves the definition of an attribute from `source` to `target`, which are class nodes or classifications.
@@ -87,28 +87,27 @@ class VyreDbClassNode : public VyreTypedOpen<VyreDbClassNode, VyreDbTreeNode> {
     // GUID is created.
     //
     // Two drawings may contain attributes that differ only in their kind. If both drawings are opened in one session,
-    // labels and formulas that contain the name refer to the attribute that was opened first.
+    // the name in labels and formulas refers to the attribute from the drawing that was opened first.
     virtual std::uint32_t createUserDefinedAttribute(VyreAtom kindTemplate, const CString& name, const GUID& guid,
                                                      const VyreAttributeTypeInfo* info);
     virtual std::uint32_t createUserDefinedAttributeFromClass(VyreAtom kindTemplate, const CString& name,
                                                               const GUID& guid, const OxRxClass* typeInfoClass);
-    // Removes an attribute that users have added from the class. The objects of the class keep their values. Always
-    // returns true.
+    // Removes the definition of an attribute from the class. The objects of the class keep their values. Always returns
+    // true.
     virtual bool removeUserDefinedAttribute(std::uint32_t id);
     // Returns the class that the node belongs to. Returns null if this class isn't loaded, and for the common parent of
     // the class nodes, which belongs to no class.
     virtual OxRxClass* getRxClass() const;
-    // Copies the attributes that users have added, and their values, from `source`. Attributes and values that this
-    // node already has are kept. `source` must be a node of the same class, usually in another drawing.
+    // Copies attribute definitions and values from `source`, except those that this node already has. `source` must be
+    // a node of the same class, usually in another drawing.
     virtual void OnCopyUserAttributes(const VyreDbClassNode* source, OxDbIdMapping* map = nullptr);
-    // Compiles the expressions in this node and in all class nodes below it again. The drawing isn't marked as
-    // modified.
+    // Recompiles the expressions in this node and in all class nodes below it. The drawing isn't marked as modified.
     virtual void refreshExpressionAttributes();
 
     // ===== the node as an attribute bin =====
     // Some attributes that users have added are meant to have values in objects only, not in the class. The node stores
-    // a value for them nevertheless, because objects list only attributes for which it has one. `getAttribute` returns
-    // such a value only if it is called with this key.
+    // a value for them nevertheless, because objects list only attributes that have a value in the class node.
+    // `getAttribute` returns such a value only if it is called with this key.
     static constexpr VyreAttributeTableKey classValueKey{std::int32_t(0xBEF549DD)};
     bool getAttribute(VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) const override;
     bool setAttribute(const VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) override;
@@ -156,7 +155,7 @@ private:
     CString className_;
     OxDbHardOwnershipId folder_;
     bool isRefreshing_ = false;
-    std::int16_t version_ = 0;  // version of the release that the node's content corresponds to
+    std::int16_t version_ = 0;  // object version of the node's content
 
     // Classifications and definitions that an older release has stored in this node's record. They are kept here until
     // separate nodes can be created for them.

@@ -7,9 +7,9 @@
 // The definition of an attribute that users have added to a class of objects. The node's key is the id of the
 // attribute.
 //
-// Several classes can have the same attribute. Each class then has its own definition of the attribute, in a
-// classification of its own choice, and its own value. But the classes share one type info, which says how users see
-// and change the value (VyreAttributeTypeInfo). It is registered for the drawing as long as one of the definitions
+// Several classes can have the same attribute. Each class then has its own value and its own definition, which can be
+// in a different classification than those of other classes. But the classes share one type info, which says how users
+// see and change the value (VyreAttributeTypeInfo). It is registered for the drawing as long as one of the definitions
 // exists. Its category is the classification that was chosen last.
 //
 // Every definition stores the type info in its record, so undoing a change of any definition restores the type info.
@@ -27,8 +27,8 @@ class VyreDbUserDefinedAttribute : public VyreTypedOpen<VyreDbUserDefinedAttribu
 
     std::uint32_t attributeId() const { return defaultValue_.id(); }
     const VyreAttribute& defaultValue() const { return defaultValue_; }
-    // The classes that have this attribute share one type info, which refers to one of their definitions. Returns
-    // whether this is another definition, which still exists.
+    // Classes that have the same attribute share one type info, which refers to one of their definitions. Returns true
+    // if that definition isn't this one and still exists.
     bool isDefinedElsewhere() const;
     // Returns whether at least one class keeps its definition of the attribute in the classification that is the type
     // info's category.
@@ -44,9 +44,8 @@ class VyreDbUserDefinedAttribute : public VyreTypedOpen<VyreDbUserDefinedAttribu
     void afterAddCopy() override { afterAddNew(); }
     void attributeChanged(const VyreAttributeChange& change) override;
     Quarn::ErrorStatus subErase(bool erasing) override;
-    // Registers the attribute's type info if `comes` is true: the definition has been added to the drawing or restored.
-    // Otherwise, the definition has been removed, so unregisters the type info, unless another class still has the
-    // attribute.
+    // Must be called when the definition has been added to the drawing or restored (`comes` is true), or removed from
+    // it. Registers the attribute's type info, or unregisters it, unless another class still has the attribute.
     void updateTypeInfoRegistration(bool comes);
     Quarn::ErrorStatus audit(OxDbAuditInfo* info) override;
     Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override;
@@ -76,7 +75,8 @@ class VyreDbUserDefinedAttributeClassification
     static constexpr std::uint32_t unclassified = VyreCategory::Unclassified;
 };
 
-// Select the definitions of attributes, or the classifications, among the children of a node.
+// Filters for the children of a node. UserAttrFilter accepts only definitions of attributes, and
+// UserAttrClassificationFilter only classifications.
 class UserAttrFilter : public VyreTreeoidFilter {
 public:
     bool accept(OxDbObjectId child) const override;

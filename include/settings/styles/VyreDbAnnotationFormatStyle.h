@@ -14,7 +14,7 @@ class VyreDbAnnotationFormatStyle : public VyreDbStyle, public ObjectWithClassID
     Quarn::ErrorStatus subGetClassID(GUID& classId) const override;
 };
 
-// An interface that other modules implement to provide tools for styles. The functions have no names here, because this
+// An interface that other modules implement to provide tools for styles. The functions are only numbered, because this
 // module never calls them.
 class VyreScStyleInterface {
 public:

@@ -48,8 +48,8 @@ class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
     // such set.
     bool addComponentA(std::int32_t key, std::uint32_t set);
     bool addComponentB(std::int32_t key, std::uint32_t set);
-    // Return null if the set has no component with this key. The caller may change the component if the style is open
-    // for write. Undo then restores the component.
+    // Return null if the set has no component with this key. The caller may change the component while the style is
+    // open for write. Undo then restores the component as it was before.
     KivDisplayComponent* getComponentA(std::int32_t key, std::uint32_t set) const;
     KivSecondaryComponent* getComponentB(std::int32_t key, std::uint32_t set) const;
     // Change the key of a component. If another component has the new key, remove and return that component. Otherwise,
@@ -59,8 +59,9 @@ class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
     void clearComponents();
     bool hasDisplayComponents(std::uint32_t set) const;
     bool hasAnyDisplayComponents() const;
-    // Checks whether the component's layer, linetype and plot style exist. If the audit fixes errors, replaces wrong
-    // ids by defaults and returns `eFixedAllErrors`. Otherwise, returns the status of the first error.
+    // Checks whether the component's layer, linetype and plot style exist. If one of them doesn't and the audit fixes
+    // errors, replaces its id by a default and returns `eFixedAllErrors`. Otherwise, returns the status of the first
+    // error, or 0.
     static Quarn::ErrorStatus auditComponent(OxDbAuditInfo* info, OxDbObject* owner, KivDisplayComponent& component);
 
     // ===== styles of a drawing, by id =====
@@ -113,7 +114,7 @@ class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
     virtual void initDefaultComponentsA() {}
     virtual void initDefaultComponentsB() {}
     virtual bool isStyleFlagSet() const { return false; }
-    // Store the current time as the time of the last change, and the current user as its author. Return `eInvalidInput`
+    // Store the current time as the time of the last change, or the current user as its author. Return `eInvalidInput`
     // if the value can't be stored.
     virtual Quarn::ErrorStatus updateDateModified();
     virtual Quarn::ErrorStatus updateLastEditedBy();
@@ -132,7 +133,7 @@ class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
     void getAttrIds(KivULongList& ids, const Key& key = vyreDefaultAttributeKey) const override;
     void getAttrIds(KivULongList& ids, const Key& key, bool flag) const override;
     void getNameTemplateAttrIds(KivULongList& ids, const Key& key) const override;
-    // Returns 0xFFFFFFFF if the class of the objects that the style is made for isn't loaded.
+    // Returns 0xFFFFFFFF if the style is made for a class of objects that isn't loaded.
     std::uint32_t getCollectionAttrIds(KivULongList& ids, const Key& key, bool flag) const override;
     Quarn::ErrorStatus audit(OxDbAuditInfo* info) override;
 
@@ -148,8 +149,8 @@ private:
     ComponentTable<KivSecondaryComponent> tableB_;
 };
 
-// Check the id of a layer, linetype or plot style that `owner` uses. If the audit fixes errors, replace a wrong id by a
-// default and return `eFixedAllErrors`.
+// Check the id of a layer, linetype or plot style that `owner` uses. If the id is wrong and the audit fixes errors,
+// replace it by a default and return `eFixedAllErrors`.
 Quarn::ErrorStatus auditLayerId(OxDbAuditInfo* info, const OxDbObject* owner, OxDbObjectId& id);
 Quarn::ErrorStatus auditLinetypeId(OxDbAuditInfo* info, const OxDbObject* owner, OxDbObjectId& id);
 Quarn::ErrorStatus auditPlotStyleId(OxDbAuditInfo* info, const OxDbObject* owner, OxDbObjectId& id);

@@ -11,7 +11,7 @@ class KivULongPtrList;
 //     if (setObjectAttributeDouble(settings, kSettingsDrawingScale, 500)) …  // a status: 0 on success
 //
 // If the object can't be opened, the status says why. If the object has no attributes, the status is
-// `eWrongObjectType`. Otherwise, the status comes from the bin. If it isn't 0, getters return 0 or an empty value.
+// `eWrongObjectType`. Otherwise, the status comes from the bin. After a failure, getters return 0 or an empty value.
 
 // Each entry contains the ending of the function names in this header, the C++ type, and the ending of the function
 // names in VyreAttributeBin.

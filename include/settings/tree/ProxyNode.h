@@ -17,8 +17,8 @@ public:
     // If the object isn't a proxy or was written by a later release, the list of children is empty.
     explicit ProxyNode(OxDbObjectId id);
 
-    // The children that the node owns. The key of a child is 0 if it isn't in the record and can't be read from the
-    // child, because the child's module isn't loaded either.
+    // The children that the node owns. The key of a child is 0 if it isn't known: the record doesn't contain the key,
+    // and the child's module isn't loaded either.
     const std::vector<Child>& children() const& { return children_; }
     std::vector<Child> children() && { return std::move(children_); }
     // Adds children to the node's record. Add many children at once, because each call writes the whole record again.

@@ -36,8 +36,8 @@ int addChildReference(OxDbObjectId object, OxDbObjectId child, bool owned);
 int addChildReferenceEx(OxDbObjectId object, OxDbObjectId child, VyreAtom key, bool owned);
 // Returns 0 if `node` is an entity.
 int removeChildByKey(OxDbObjectId node, VyreAtom key);
-// An erased child keeps its key, so no other child can have the same one. If the child with this key is erased, removes
-// it from the node.
+// An erased child keeps its key, so no new child could get the same key. If the child with this key is erased, removes
+// the child from the node.
 void freeKeyOfErased(VyreDbTreeNode& node, VyreAtom key);
 
 // --- for any object of a drawing ---

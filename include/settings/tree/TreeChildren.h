@@ -9,10 +9,10 @@
 #include "runtime/OxHeap.h"
 #include "text/CString.h"
 
-// The children of a node in the settings tree, found by key. The node owns a child, or only refers to it.
+// The children of a node in the settings tree, found by key. The node owns some of them, and only refers to the others.
 //
-// The children that the node owns come first, then those that it refers to, each in the order in which they were added.
-// Drawings are saved in this order, so it is the same after a drawing has been read.
+// The children that the node owns come first, then the others, each in the order in which they were added. Drawings are
+// saved in this order, so it is the same after a drawing has been read.
 //
 // Children are sorted by the number `place`. If undo restores a removed child, the child gets its former number again.
 // So a number is never given to another child.

@@ -36,6 +36,6 @@ private:
     const Children& cacheChildren(OxDbObjectId node);
 
     std::unordered_map<OxDbObjectId, VyreAtom> keys_;      // the keys of nodes whose module isn't loaded
-    std::unordered_map<OxDbObjectId, Children> children_;  // as first read, and those added since
+    std::unordered_map<OxDbObjectId, Children> children_;  // by parent; also contains added children
     std::unordered_map<OxDbObjectId, std::vector<Child>> added_;
 };

@@ -71,7 +71,7 @@ private:
     KivULongList changedIds_;
     int changeDepth_ = 0;
     mutable bool isReadingParent_ = false;  // prevents endless recursion: owners in a damaged drawing may form a ring
-    CString displayName_;                   // empty if the node is shown by its key
+    CString displayName_;                   // empty if users see the node's key instead
 };
 
 // Reads a switch in the settings node "VyreMultipurposeStyles\VyreExportRondalDrawing". Returns false if the switch is

@@ -39,9 +39,9 @@ struct TreeNodeContents {
 // A node of the settings tree that every drawing has. This is the base class of settings, styles, class nodes and
 // everything else in the tree.
 //
-// A node finds its children by their keys. A key is an atom, and each child has a different one. The node owns a child,
-// or only refers to it. The latter is usually the case for entities, because they belong to their block. An erased
-// child keeps its key until it is removed from the node.
+// A node finds its children by their keys. A key is an atom, and each child has a different one. A node usually owns
+// its children. But it only refers to entities, because an entity belongs to its block. An erased child keeps its key
+// until it is removed from the node.
 //
 // A node is an attribute bin, so settings are read and written like the attributes of any object:
 //
@@ -91,9 +91,9 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     const VyreAttributeBucket* ownAttributes() const { return attributes_.get(); }
 
     // ===== cache of inherited values =====
-    // While objects are drawn, a node remembers values that it has inherited from its parent. The code that draws
-    // switches this cache on before and off afterwards. Any change of a node clears the caches of all nodes. If a value
-    // that nodes return is stored elsewhere, the code that changes it must clear the caches too.
+    // While objects are drawn, a node remembers values that it has inherited from its parent. The drawing code switches
+    // this cache on and off. Any change of a node clears the caches of all nodes. If nodes return a value that is
+    // stored elsewhere, the code that changes this value must clear the caches too.
     static bool m_bCanUseCache;
     static void dropAllCachedAttributes() { ++cacheAge_; }
     // Store a value in the cache, or read it from there. Return false if the cache is switched off. Attributes for
@@ -130,7 +130,7 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     // Changes the key in this node only. `setKey` also changes it in the parent.
     virtual void setOwnKey(VyreAtom key);
     virtual void setName(const CString& name);
-    // Adds the objects that the node's attributes refer to to the list `references`.
+    // Adds to `references` all objects that are values of the node's attributes.
     virtual void getAttributeObjectIds(KivReferenceCollector& references) const;
     // Must be called when an attribute refers to another object than before. When the node is closed, it then tells the
     // framework which objects it refers to.
@@ -142,8 +142,8 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     // children. `copyAsChild` doesn't copy the values of attributes. Return the null id if the copy can't be added.
     virtual OxDbObjectId copyAsChild(VyreAtom key, bool keepChildren);
     virtual OxDbObjectId copyAsSibling(VyreAtom key, bool keepChildren);
-    // When the current step is undone, this node and all nodes below it are reported as changed, even if their content
-    // is the same as before.
+    // Undoing the current step notifies listeners that this node and all nodes below it have changed, even if their
+    // content is the same as before.
     virtual void recordSubtreeForPartialUndo();
     // Moves the children of `source` to this node. Both nodes must have the same key. If both have a child with the
     // same key, the children of `source`'s child are moved to this node's child in the same way.
@@ -218,8 +218,8 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     bool removeAllChildren() override;
     int rekeyChild(VyreAtom oldKey, VyreAtom newKey) override;
 
-    // Return an unused key for a new child. It consists of a text and the lowest possible number, as in "Road - 2". The
-    // text is `beginning`, or the name of `key` followed by a separator.
+    // Return an unused key for a new child. The key ends in the lowest possible number, as in "Road - 2". The number
+    // follows `beginning`, or the name of `key` and a separator.
     VyreAtom getNumberedChildKey(const CString& beginning) const;
     VyreAtom getNumberedChildKey(VyreAtom key) const;
     // Must be called when a child of `node` is erased or restored. The node then searches again for unused numbers.
@@ -272,8 +272,8 @@ protected:
     // Returns the object that stores the node's attributes, and creates it if necessary. If the caller changes
     // attributes through it, undo isn't recorded, and objects that watch the attributes aren't notified.
     VyreAttributeBucket& getOrCreateAttributes();
-    // If a drawing contains two children with the same key, the node finds the second one by a new key after the
-    // drawing has been read. This function sets the new key in the child itself.
+    // If a drawing contains two children with the same key, the node gives the second one a new key when the drawing is
+    // read. At first, only the node knows the new key. This function sets it in the child too.
     void renameChildrenToEntryKeys();
 
 private:
@@ -283,10 +283,11 @@ private:
     // Returns whether a child already has this key. Erased children still have their keys, but children that no longer
     // exist are ignored.
     bool isTaken(VyreAtom key) const;
-    // Adds a child under its key, replacing any other child with this key. If the id is null, only removes the other
-    // child. Records the change for undo. Code that changes `children_` in another way must call `recordChild` first.
+    // Adds `child` under its key, in place of any child that has the key now. If the id of `child` is null, only
+    // removes the present child. Records the change for undo. Code that changes `children_` in another way must call
+    // `recordChild` first.
     void putChild(const Child& child);
-    // Must be called before `next` gets the key. Records for undo which child has the key until then.
+    // Records for undo which child has the key now. Must be called before the key is given to the child `next`.
     void recordChild(VyreAtom key, OxDbObjectId next = {});
     void childChanged(VyreAtom key);
     std::unique_ptr<VyreDbTreeNode> cloneWithoutOwnedChildren(bool keepChildren) const;
@@ -325,8 +326,8 @@ const char16_t* attributeKindName(const VyreAttribute& attribute);
 // Creates the root of the settings tree in a drawing that has no tree. Returns `eNoDatabase` if `drawing` is null, or
 // another status if the root can't be added to the drawing.
 Quarn::ErrorStatus createTreeRoot(OxDbDatabase* drawing, OxDbObjectId& root);
-// Returns whether settings trees may not be created now. Without the product's user interface, the host program creates
-// them only while a command copies objects between drawings, and while a document is being set up.
+// Returns true while no settings trees may be created. This is the case in the host program without the product's user
+// interface, except while a command copies objects between drawings or a document is being set up.
 bool isTreeCreationSuppressed();
 // Returns whether a settings tree may be created in this drawing now. Returns false while the drawing is being saved,
 // or if `isTreeCreationSuppressed` returns true.
