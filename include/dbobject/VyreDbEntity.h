@@ -106,7 +106,8 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     // Sets default values in the class node of `oxClass`. Called only by modules that create class nodes themselves.
     // `version` is the version for which the node was last upgraded.
     virtual void initGeneralAttributes(IVyreAttributeBin& node, OxRxClass* oxClass, int version);
-    // Adds the attributes that are missing in a class node, because the node is new or was created by an older release.
+    // Adds settings that are missing in `node`, the node of this class in the settings tree. Settings are missing if
+    // the node is new or was created by an older release.
     virtual void initGeneralAttributeDisplayNames(IVyreAttributeBin& node, std::int16_t version);
     virtual void beforeClassNodeSave(IVyreAttributeBin& /*node*/, std::int16_t /*version*/) {}
 

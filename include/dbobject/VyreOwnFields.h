@@ -136,8 +136,8 @@ private:
         self().fields(record, record.ownVersion);
         return record.status();
     }
-    // The const_cast is safe, because writing doesn't change the fields. `fields` can't be const, because the same
-    // function also reads them.
+    // Writes the values of the fields to `filer`. `fields` isn't const, because the same function also sets the members
+    // when an object is read from a file. Here it doesn't change them, so the const_cast is safe.
     Quarn::ErrorStatus fileAll(OxDbDwgFiler* filer) const {
         return const_cast<VyreOwnFields*>(this)->visit(
             VyreRecordFields<FieldWriter>(filer, vyreCurrentObjectVersion(), recordVersion));

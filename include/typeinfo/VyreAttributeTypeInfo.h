@@ -233,8 +233,9 @@ class VyreAttributeTypeInfo : public OxRxObject {
     void setHidden(bool hidden) { copied_.hidden = hidden; }
     bool isEditable() const { return editable_; }
     void setEditable(bool editable) { editable_ = editable; }
-    // Whether the settings of a class can contain a value for this attribute. If they contain one although this is
-    // false, `VyreDbClassNode` returns this value only for the key `classValueKey`.
+    // Used for attributes that users define: whether a class can have a value for the attribute, which applies to all
+    // objects of the class without a value of their own. If this is false, `VyreDbClassNode::getAttribute` ignores a
+    // stored value unless it is called with the key `classValueKey`.
     bool isUserAttribute() const { return copied_.userAttribute; }
     void setUserAttribute(bool userAttribute) { copied_.userAttribute = userAttribute; }
     // For a user-defined attribute, the node in the settings tree that contains its definition.

@@ -84,7 +84,8 @@ TEST_F(VersionedFilingTest, ReadsOldVersionsAndNotesThemForTheDrawing) {
             const DwgRecord record = recordWith(c.version, road, type);
             DwgPlayer player(record, type, &other);
             EXPECT_EQ(object->dwgInFields(&player), c.status);
-            // The drawing's data note the version only when a file is read. They also do so if the object is refused.
+            // The highest version found in files is recorded for each drawing. It includes versions that can't be read,
+            // but not those of copied objects.
             EXPECT_EQ(met.highestVersion(), type == OxDbDwgFiler::kFileFiler ? std::max<int>(c.version, 0) : 0);
         }
         EXPECT_EQ(met.hasOlderObjects(), c.older);

@@ -51,7 +51,7 @@ public:
     OxGeVector3d direction() const;           // a vector of length 0 without a glyph
     double size() const;                      // 0 without a glyph
     std::int32_t lineWeight() const;          // the host's default line weight without a glyph
-    std::uint16_t colorIndex() const;         // the colour in state 0, or 0 without a glyph
+    std::uint16_t colorIndex() const;         // index of the base colour; 0 without a glyph
     std::uint16_t currentColorIndex() const;  // 0 without a glyph
     OxCmEntityColor baseColor() const;        // black without a glyph
     OxCmEntityColor entityColor() const;
