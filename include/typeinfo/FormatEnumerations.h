@@ -75,7 +75,7 @@ std::unique_ptr<VyreEnumMapStatic> createFormatEnumMap2785(const KivULongList& c
 std::unique_ptr<VyreEnumMapStatic> createFormatEnumMap2801(const KivULongList& codes);     // grouping symbol
 std::unique_ptr<VyreEnumMapStatic> createFormatEnumMap2817(const KivULongList& codes);     // size of digit groups
 std::unique_ptr<VyreEnumMapStatic> createSignEnumMap(const KivULongList& codes);           // station symbol
-std::unique_ptr<VyreEnumMapStatic> createStationFormatEnumMap(const KivULongList& codes);  // minimum digits of stations
+std::unique_ptr<VyreEnumMapStatic> createStationFormatEnumMap(const KivULongList& codes);  // minimum station text width
 std::unique_ptr<VyreEnumMapStatic> createTimeUnitEnumMap(const KivULongList& codes);       // unit of time
 
 // Returns the units that users can choose in one of a drawing's unit settings, such as the unit for areas. Returns null
