@@ -55,9 +55,8 @@ class VyreDbViewPortNode : public VyreTypedOpen<VyreDbViewPortNode, VyreDbTreeNo
 
     // Returns the common parent of all VyreDbViewPortNodes in a drawing.
     static OxDbObjectId getViewportRoot(OxDbDatabase* drawing, bool create);
-    // Adds `viewport` to a group, and sets the settings of this group. If the group is missing, creates it, and also
-    // the node that contains it, in the drawing of `owner`. A new node belongs to `owner`; an existing node keeps its
-    // owner.
+    // Adds `viewport` to a group, and sets the settings of this group. A missing group or node is created in the
+    // drawing that contains `owner`. A new node belongs to `owner`; an existing node keeps its owner.
     static void putViewportInGroup(Quarn::ErrorStatus& status, const CString& nodeName, OxDbObjectId owner,
                                    const CString& groupName, OxDbObjectId viewport,
                                    const VyreAttributeBucket& settings);

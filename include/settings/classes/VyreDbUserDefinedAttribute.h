@@ -30,8 +30,8 @@ class VyreDbUserDefinedAttribute : public VyreTypedOpen<VyreDbUserDefinedAttribu
     // Classes that have the same attribute share one type info, which refers to one of their definitions. Returns true
     // if that definition isn't this one and still exists.
     bool isDefinedElsewhere() const;
-    // Returns whether at least one class keeps its definition of the attribute in the classification that is the type
-    // info's category.
+    // The attribute's type info names a category. Returns whether at least one class has its definition of the
+    // attribute in the classification for this category.
     bool isCategoryInUse() const;
     // Returns the content of the attribute's type info in the form in which it is stored in drawings.
     UserAttributeRecord record() const;

@@ -94,8 +94,8 @@ class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
                                                std::unique_ptr<OxDbDatabase>& temporary,
                                                VyreNameConflictRecord* conflicts = nullptr);
 
-    // Sets `scale` to the scale at which objects are drawn. `viewport` is the parameter `context` of
-    // `getDrawingScaleFactor` (ViewportScales.h).
+    // Sets `scale` to the scale at which objects are drawn. `viewport` is the stream or view that they are drawn to:
+    // see `getDrawingScaleFactor` (ViewportScales.h).
     Quarn::ErrorStatus getDrawingScale(double& scale, const OxRxObject* viewport) const;
 
     // ===== virtual functions (don't reorder them: other modules are compiled against this order) =====

@@ -34,7 +34,7 @@ int getAllDescendantIdsById(OxDbObjectId object, std::vector<OxDbObjectId>& ids,
 // stores the object as its parent: see VyreITreeoidObject::addChildReference.
 int addChildReference(OxDbObjectId object, OxDbObjectId child, bool owned);
 int addChildReferenceEx(OxDbObjectId object, OxDbObjectId child, VyreAtom key, bool owned);
-// Returns 0 if `node` is an entity.
+// Returns 0 if the node has no child with this key, or if `node` is an entity.
 int removeChildByKey(OxDbObjectId node, VyreAtom key);
 // An erased child keeps its key, so no new child could get the same key. If the child with this key is erased, removes
 // the child from the node.

@@ -34,8 +34,8 @@ public:
     // Copies several nodes. Skips erased nodes and objects that aren't nodes. If the target already has a node with the
     // same path, that node is kept, whatever the conflict record says.
     void copyToTarget(std::span<const OxDbObjectId> sources);
-    // When the host clones a node, it leaves out the node's list of the children that it owns. If these children were
-    // cloned too, adds them to the clone of the node.
+    // If the host has cloned a node and also children that the node owns, adds the clones of the children to the clone
+    // of the node. The host doesn't do this itself.
     void restoreChildEntries();
     // Copies a class node (VyreDbClassNode) with the attributes that users have added. If the target already has a node
     // for the class, only adds the attributes and values that this node lacks.
