@@ -68,8 +68,8 @@ TEST_F(ClassNodeTest, ObjectsInheritTheValuesOfTheirClass) {
         EXPECT_FALSE(nodeOf(classNode)->setAttribute(name));
     }
 
-    // If the type info says that the class has no value for the attribute, objects don't have the attribute at all. The
-    // value that the class node still stores can be read only with `classValueKey`.
+    // `setUserAttribute(false)` means that only objects can have a value for the attribute, not their class. The class
+    // node still stores its value "City", but objects no longer inherit it. Only `classValueKey` can read it.
     A::lookupTypeInfo(owner, &drawing)->setUserAttribute(false);
     EXPECT_FALSE(SmartObject<VyreDbEntity>(first)->hasAttribute(owner));
     EXPECT_EQ(nodeOf(classNode)->getString(owner, nullptr, VyreDbClassNode::classValueKey), u"City");

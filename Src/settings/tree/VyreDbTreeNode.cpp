@@ -131,8 +131,7 @@ bool VyreDbTreeNode::removeAllChildren() {
 // changed. The node's own key is changed first, because it can be restored even if memory runs out.
 int VyreDbTreeNode::setKey(VyreAtom key) {
     if (key == key_) return 1;
-    // Returns whether the parent agrees to the change. If the parent throws a VyreEllipsis exception, which stands for
-    // an unnamed failure, continue as if it had agreed.
+    // Returns whether the parent agrees to the change. If the parent throws VyreEllipsis, continue as if it had agreed.
     const auto agrees = [&](auto&& ask) {
         return resultOrEllipsisFailure(true, [&] {
             const VyreTreeoidObjectPointer parent(getParentId(), OxDb::kForWrite);

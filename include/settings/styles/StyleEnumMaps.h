@@ -26,8 +26,8 @@ protected:
 
 private:
     std::uint32_t kind_ = 0;
-    // The styles as they were last read. Copies of this object share the list, because a copy is made whenever an
-    // object with such an attribute is edited.
+    // The list of styles that the last call of `getValues` read. Copies of this object share the list, so that copying
+    // is cheap: the property palette makes a copy each time it reads the choices.
     mutable std::shared_ptr<const VyreEnumListObjectIdToString> styles_ =
         std::make_shared<VyreEnumListObjectIdToString>();
 };

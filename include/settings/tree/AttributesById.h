@@ -51,8 +51,9 @@ void getObjectAttributes(OxDbObjectId object, KivULongList& ids,
 void getObjectAttributesEx(OxDbObjectId object, KivULongList& ids, const VyreAttributeTableKey& key, bool flag);
 void getObjectNameTemplateAttrIds(OxDbObjectId object, KivULongList& ids,
                                   const VyreAttributeTableKey& key = vyreDefaultAttributeKey);
-// Appends the ids of the attributes that the object offers for collections of objects. Returns the number of ids added,
-// or 0xFFFFFFFF if the object has no attributes.
+// Calls the object's function `getCollectionAttrIds`, which appends ids of attributes to `ids`, and returns its result:
+// the number of ids added. Classes of this module add none; other modules can override the function. Returns 0xFFFFFFFF
+// if the object has no attributes.
 std::uint32_t getObjectCollectionAttrIds(OxDbObjectId object, KivULongList& ids, const VyreAttributeTableKey& key,
                                          bool flag);
 // Call the object's functions `reserved25` and `reserved29`, which are for other modules. If the object has no
