@@ -5,7 +5,9 @@
 #include "settings/styles/VyreDbStyle.h"
 
 KivULongPtrList VyreEnumListStyleIdToStringDynamic::getValues(OxDbDatabase* drawing) const {
-    if (!drawing) return {};  // without a drawing, keep the styles that were read last
+    // The result is empty, but `styles_` still contains the styles that were read last, so their names can still be
+    // found.
+    if (!drawing) return {};
     VyreEnumListObjectIdToString::Entries entries;
     OxDbObjectId collection, id;
     getCollectionId(collection, drawing);
