@@ -83,7 +83,8 @@ public:
     virtual bool reserved25() const = 0;
     virtual Quarn::ErrorStatus getAttributeSet(VyreAttributeSet& attributes) const = 0;
     virtual Quarn::ErrorStatus reserved27() = 0;
-    // Appends the ids of the attributes that the object offers for collections of objects. Returns how many were added.
+    // Appends the ids of the attributes that can describe a whole collection of such objects. Returns how many ids were
+    // added.
     virtual std::uint32_t getCollectionAttrIds(KivULongList& ids, const Key& key, bool flag) const = 0;
     virtual std::uint32_t reserved29() const = 0;
     // Prepares the object for changes to its attributes that don't go through `setAttribute`.
