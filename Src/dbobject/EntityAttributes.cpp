@@ -262,7 +262,7 @@ bool VyreDbEntity::removeAttribute(std::uint32_t id) {
     return !isLocked() && impForWrite()->removeAttribute(id);
 }
 
-// --- lists of attribute ids ---
+// --- lists of the attributes that an entity has ---
 
 void VyreDbEntity::getDefaultAttributeIds(KivULongList& ids) {
     for (const std::uint32_t id :
@@ -272,8 +272,9 @@ void VyreDbEntity::getDefaultAttributeIds(KivULongList& ids) {
         ids.add_tail(id);
 }
 
-// If the entity is in no drawing, this function returns only the attributes of the class itself, without those of the
-// class node. The class node relies on that: it creates such an entity to find out which attributes the class has.
+// If the entity is in no drawing, appends only the attributes that its class supports, without those that users have
+// added for the class in a drawing. The class node, which contains the settings of a class, relies on that: it creates
+// such an entity to find out which attributes the class supports.
 void VyreDbEntity::getAttrIds(KivULongList& ids, const Key& key) const try {
     const bool hasNode = withClassNode(*this, objectId().database(), [&](const IVyreAttributeBin& node) {
         node.getAttrIds(ids, key);
@@ -374,7 +375,7 @@ OxDbObjectId VyreDbEntity::getDrawingSettings() const {
     return getAmbientSettingsNodeId(databaseOrWorking());
 }
 
-// --- watchers ---
+// --- notification of the objects that watch an attribute ---
 
 void VyreDbEntity::notifyAttributeChanged(const VyreAttribute& oldValue, const VyreAttribute& newValue) {
     watchers_.tell(*this, objectId(), oldValue, newValue, OxDb::kForRead);

@@ -33,15 +33,15 @@ bool VyreDbEntity::isWorkspaceReference() const {
 }
 
 void VyreImpEnt::setReferenceMarks(bool flag, bool mark) {
-    // If the entity was a data reference before, its data may have changed since then, so the next update must copy the
-    // source's data again.
+    // If the entity has a key, it showed an object of another drawing before. Its own data may have changed since then,
+    // so the next update must copy that object's data again.
     if (!isDataReference() && shortcutKey_) {
         recordPartialUndo(Field::DataShortcutKey);
         markSourceDataOutdated();
     }
-    // When a data reference is updated, it stores the fingerprints of its source in an attribute, without an undo
-    // record. Record this attribute now, so that undo removes it. Otherwise, other references to this entity would use
-    // the source's fingerprints as those of the entity.
+    // When a data reference is updated, it stores the fingerprints of its source, which are hashes of the source's
+    // data, in an attribute. There is no undo record for this. So record the attribute now, so that undo removes it.
+    // Otherwise, other references to this entity would use the source's fingerprints as those of the entity.
     if (!isDataReference()) recordPartialUndo(Field::Attribute, kReferenceFingerprints);
     setFlag(kIsDataReference, flag);
     VyreAttribute attribute(kReferenceMark);
@@ -71,7 +71,7 @@ void VyreDbEntity::clearDataReference() {
     if (isDataReference()) setDataReferenceFlags(false, false, true);
 }
 
-// --- the key that identifies the source, stored as attributes ---
+// --- the key that identifies the source of a data reference, stored as attributes ---
 
 namespace {
 
@@ -86,8 +86,8 @@ enum KeyAttribute : std::uint32_t {
     kKeyHandleLow = 0x0109E007
 };
 
-// Calls `visit` with the id of each attribute and the part of the key that it contains. Used for reading and for
-// writing.
+// Each part of the key that identifies the source is stored in an attribute. Calls `visit` with the attribute's id and
+// the part, for reading and for writing.
 template <class Key, class Visitor>
 void visitKeyAttributes(Key& key, Visitor&& visit) {
     std::uint32_t handleHigh = key.handle.high(), handleLow = key.handle.low();
@@ -168,7 +168,7 @@ void VyreImpEnt::dropKeyAttributes() {
     visitKeyAttributes(std::as_const(*shortcutKey_), [&](std::uint32_t id, const auto&) { dropAttribute(id); });
 }
 
-// --- path of the source's drawing ---
+// --- path of the drawing that contains the source ---
 
 void VyreImpEnt::setSourceDrawingPath(const CString& path) {
     const CString file = fileOf(database());

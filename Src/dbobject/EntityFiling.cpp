@@ -67,7 +67,8 @@ void VyreImpEnt::fileFields(Record record) {
         Record::reading ? none.dwgInFields(record.filer) : none.dwgOutFields(record.filer);
     }
     // When an entity is copied to another drawing, the host also copies the objects that the record refers to. So file
-    // the id of the class node, which contains the settings of the entity's class.
+    // the id of the class node, which contains the settings of the entity's class, so that these settings are copied
+    // too.
     if (isFor(record.filer, OxDbDwgFiler::kWblockCloneFiler) && dbObject()) {
         OxDbHardPointerId node = findClassNode(database(), dbObject()->isA());
         record.value(node);
@@ -136,8 +137,8 @@ void VyreImpEnt::fileKey(Record& record) {
     fileReferenceState(record);
 }
 
-// Files what is currently known about the source of a data reference. Copies and undo records contain this, but drawing
-// files don't.
+// Files what is currently known about the source of a data reference, which is the object of another drawing that the
+// entity shows. Copies and undo records contain this, but drawing files don't.
 template <class Record>
 void VyreImpEnt::fileReferenceState(Record& record) {
     if (isFor(record.filer, OxDbDwgFiler::kFileFiler)) return;
@@ -146,8 +147,8 @@ void VyreImpEnt::fileReferenceState(Record& record) {
     record.value(reference_.sourceMissing);
     if (Record::reading && shortcutKey_) shortcutKey_->isSynchronized = isSynchronized;
     if (!isFor(record.filer, OxDbDwgFiler::kUndoFiler)) return;
-    // This is the number of the last update without an undo record. Undo must not reduce it. It is filed nevertheless,
-    // because undo may have to create the object again.
+    // `unrecordedUpdate` is the number of the last update that wrote no undo record. Undo must not reduce this number.
+    // It is filed nevertheless, because undo may have to create the object again.
     std::uint32_t update = reference_.unrecordedUpdate;
     record.value(update);
     reference_.unrecordedUpdate = std::max(reference_.unrecordedUpdate, update);
@@ -244,7 +245,7 @@ void VyreImpEnt::change(Field field, T& member, const T& value) {
 }
 
 // The flags, in the order of their numbers in `Field`, which begin with 1. Each undo record for a flag contains all
-// flags, but undo restores only this one.
+// flags, but undo restores only the flag that was changed.
 static constexpr VyreImpEnt::Flag flagFields[] = {VyreImpEnt::kIsProjectObject, VyreImpEnt::kIsDataReference,
                                                   VyreImpEnt::kIsLocked, VyreImpEnt::kSpecialFlag,
                                                   VyreImpEnt::kShowsTooltips};

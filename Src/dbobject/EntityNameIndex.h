@@ -32,8 +32,9 @@ private:
     struct OfClass {
         void add(const CString& name, OxDbObjectId id) { byName.emplace(std::hash<CString>()(name), id); }
 
-        // Each entity's id with the hash of its name. Entities with the same hash are in the order of the drawing.
-        // Different names may have the same hash, so the name itself must also be checked.
+        // The ids of the entities, sorted by the hash of the entity's name. Entities with the same hash are sorted by
+        // id, which is their order in the drawing. Different names may have the same hash, so the name itself must also
+        // be checked.
         std::set<std::pair<std::size_t, OxDbObjectId>> byName;
         std::size_t seen = 0;                  // number of the drawing's objects that have been examined
         std::set<OxDbObjectId> computedNames;  // entities whose class computes their names

@@ -6,7 +6,7 @@
 #include "dbobject/DefaultMText.h"
 #include "dbobject/VyreDbEntity.h"
 
-// Names of the attributes that all entities share, and their default values in class nodes.
+// Names of the attributes that all entities share, and the default settings of entity classes.
 
 template <>
 void VyreAttributeInitializerT<VyreDbEntity>::initialize() {
@@ -32,7 +32,7 @@ void VyreDbEntity::initAttributeAtoms() {
         VyreAttribute::getPropertyTextAttrList()->add_tail(id);
 }
 
-// --- default values in a new class node ---
+// --- default settings of an entity class ---
 
 static void set(IVyreAttributeBin& node, std::uint32_t id, const CString& text) {
     VyreAttribute attribute(id);

@@ -66,7 +66,8 @@ void GeoAnchor::copyFromOtherEntity() {
 }
 
 void GeoAnchor::commit(OxDbObject& entity) {
-    // The anchor still refers to objects inside the exploded block, because the host hasn't replaced these references.
+    // The entity was created by exploding a block. Its anchor still refers to objects inside that block, because the
+    // host hasn't replaced these references. So remove the anchor.
     if (state_ == State::SwitchedOff && entity.database()) letGo();
     if (state_ == State::ToBeCopied) copyFromOtherEntity();
     if (state_ != State::Held && state_ != State::Translated) return;

@@ -94,7 +94,8 @@ void vyreRefreshFingerprints(OxDbObject* object, const std::set<std::int32_t>& p
 
 void vyreUpdateFingerprint(OxDbObject* object, std::int32_t property, std::uint64_t value, bool recompute) {
     if (VyreDbEntity* const entity = entityOf(object)) return entity->updateFingerprint(property, value, recompute);
-    // Call `prepareFingerprintUpdate` before the stored fingerprints are read, because it may store some itself.
+    // Call `prepareFingerprintUpdate` before the stored fingerprints are read, because this function may store
+    // fingerprints itself.
     if (VyreFingerprintPE* const extension = extensionOf(object))
         extension->prepareFingerprintUpdate(object, property, value);
     change(object, [&](VyreFingerprintPE& extension, PropertyFingerprints& fingerprints) {

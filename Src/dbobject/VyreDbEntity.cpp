@@ -42,7 +42,7 @@ CString VyreDbEntity::getBaseClassName() const {
     return VyreDbEntity::desc()->name();
 }
 
-// --- filing; the data are in the implementation's record, which is filed first ---
+// --- filing; the entity's data are filed by its implementation (VyreImpEnt), whose record comes first ---
 
 Quarn::ErrorStatus VyreDbEntity::dwgInFields(OxDbDwgFiler* filer) {
     // A constructor may have requested an update because it has set default values. Cancel this update, because the
@@ -65,7 +65,8 @@ Quarn::ErrorStatus VyreDbEntity::dxfOutFieldsVersioned(OxDbDxfFiler* filer, int)
 }
 
 Quarn::ErrorStatus VyreDbEntity::applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) {
-    // If the class that wrote the undo record is a class of the product, the implementation restores the field.
+    // If the class that wrote the undo record is a class of the product, the object that contains the entity's data
+    // restores the field.
     if (!recorder || !recorder->isDerivedFrom(VyreDbEntity::desc()))
         return KivDbEntity::applyPartialUndo(filer, recorder);
     return impForWrite()->applyPartialUndo(filer, recorder);
@@ -92,12 +93,12 @@ Quarn::ErrorStatus VyreDbEntity::subExplode(OxArray<void*>& entities) const {
     request.withRepresentations = !services || services->getDrawingSwitch(drawing);
     request.setSource(this);
     request.setTarget(this);
-    // Display representations already draw everything at its final place.
+    // If the entity was drawn by its display representations, everything is already in its final position.
     if (!request.withRepresentations) request.setTransform(explodeTransform());
     const auto status = request.run();
     request.finish();
     if (request.withRepresentations) return status;
-    // Block references need a further transformation.
+    // Besides `explodeTransform`, the entity can specify a further transformation for block references.
     for (int i = former; i < entities.length(); ++i)
         if (auto* const block = dynamic_cast<OxDbBlockReference*>(static_cast<OxDbEntity*>(entities[i])))
             block->transformBy(blockTransform());
@@ -148,7 +149,7 @@ void VyreDbEntity::markModified() {
 Quarn::ErrorStatus VyreDbEntity::subClose() {
     const auto status = KivDbEntity::subClose();
     if (isNewObject() && impForWrite() && impForWrite()->attributes())
-        // The attributes may have been set before the entity was added to the drawing.
+        // Attributes that were set before the entity was added to the drawing don't belong to the drawing yet.
         impForWrite()->attributes()->enterDrawing(database());
     if (!status && updateRequested_) runPendingUpdate();
     if (isModified()) EntityNameIndex::noteChange(*this);
@@ -156,7 +157,7 @@ Quarn::ErrorStatus VyreDbEntity::subClose() {
 }
 
 // Returns whether to postpone the update of an entity. This is the case if the running operation will close the entity
-// again.
+// once more.
 static bool mustPostponeUpdate(OxDbDatabase* drawing) {
     if (const KivDrawingState* const state = KivDrawingState::of(drawing)) {
         if (state->updatesOff) return true;
@@ -166,8 +167,8 @@ static bool mustPostponeUpdate(OxDbDatabase* drawing) {
     return false;
 }
 
-// If a transaction of the drawing is ending, returns the object that can call functions after its end. Otherwise,
-// returns null.
+// If a transaction of the drawing is ending, returns an object that can call functions after the transaction has ended.
+// Otherwise, returns null.
 static VyreBaseTransactionReactor* finishingTransactions(OxDbDatabase* drawing) {
     const OxTransactionManager* const manager = drawing ? drawing->transactionManager() : nullptr;
     if (!manager || !manager->numActiveTransactions()) return nullptr;
@@ -220,8 +221,8 @@ static constexpr std::uint32_t drawingSettings[] = {kSettingsDrawingScale, kSett
 template <class Call>
 static void withDrawingSettings(const VyreDbEntity& entity, Call&& call) {
     if (entity.objectId().isNull()) return;
-    // A class may have its own settings for displaying values. If it has no scale or unit there, those of the drawing
-    // are used, so watch both.
+    // A class may have its own settings for displaying values. If these contain no scale or unit, the drawing's scale
+    // or unit is used. So watch both.
     const OxDbObjectId common = getAmbientSettingsNodeId(entity.database()), own = entity.getDrawingSettings();
     for (const OxDbObjectId node : {common, own == common ? OxDbObjectId() : own}) {
         if (node.isNull() || node.database() != entity.database()) continue;
@@ -239,7 +240,7 @@ void VyreDbEntity::unsubscribeFromDrawingSettings() {
     withDrawingSettings(*this, [&](IVyreAttributeBin& settings, auto id) { settings.removeWatcher(id, objectId()); });
 }
 
-// --- functions that call the implementation ---
+// --- functions that only call the object that contains the entity's data ---
 
 Quarn::ErrorStatus VyreDbEntity::copyProjectDataFrom(VyreDbEntity* other) {
     if (!other || !other->impForWrite()) return Quarn::eCopyFailed;

@@ -51,7 +51,7 @@ Quarn::ErrorStatus Record::auditObjectId(OxDbAuditInfo* audit, OxDb::OpenMode mo
     return Quarn::eNotApplicable;
 }
 
-// --- the ids that identify an object ---
+// --- the ids that other objects store to refer to an entity ---
 
 Quarn::ErrorStatus VyreDbEntity::fillObjectIdNotification(KivDbObjectIdNotificationData& record) const {
     KivDbObjectIdNotificationData own;

@@ -111,7 +111,8 @@ Quarn::ErrorStatus VyreImpEnt::removeOffset(std::uint32_t id) {
 
 // --- fingerprints ---
 
-// The attribute contains three numbers for each fingerprint: the property, and the low and the high half of the value.
+// Fingerprints are stored in an attribute, each as three numbers: the property, and the low and the high half of the
+// value.
 void VyreImpEnt::loadFingerprints() {
     fingerprints_.clear();
     if (!attributes_ || !attributes_->hasAttribute(fingerprintsId)) return;
@@ -228,8 +229,8 @@ bool VyreImpEnt::markSubentRecord() const {
     return record;
 }
 
-// Uses the record that the service for editing parts (VyreSubEntServices) has for the entity. An entity that is in no
-// drawing has no record, so the record of the entity that it was copied from is used.
+// The service for editing parts (VyreSubEntServices) has a record for each entity whose parts are being edited. An
+// entity that is in no drawing has no record, so the record of the entity that it was copied from is used.
 std::set<std::uint64_t> VyreImpEnt::getSubEntityIds() const {
     VyreSubEntServices* const services = getSubEntServices();
     const OxDbObjectId own = dbObject() ? dbObject()->objectId() : OxDbObjectId();

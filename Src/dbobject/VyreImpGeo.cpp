@@ -15,7 +15,7 @@
 VYRE_DEFINE_CLASS(VyreImpGeo_kiv, VyreImpEnt, .creator = oxrxCreate<VyreImpGeo_kiv>, .module = vyreResourceModule)
 VYRE_DEFINE_CLASS(VyreImpGeo, VyreImpGeo_kiv, .creator = oxrxCreate<VyreImpGeo>, .module = vyreResourceModule)
 
-// --- changing the place ---
+// --- moving and turning the entity ---
 
 template <class Change>
 Quarn::ErrorStatus VyreImpGeo_kiv::through(KivAnchor& anchor, Change&& change, OpenAnchor<VyreImpGeo_kiv>* scope) {

@@ -16,23 +16,25 @@ public:
         Free = 0,
         InDrawing = 1,
         Held = 2,
-        ToBeCopied = 3,  // `id` returns the original entity's anchor, which hasn't been copied yet
+        ToBeCopied = 3,  // the entity is a copy, and `id` still returns the original entity's anchor
         // The entity was created by exploding a block, and its anchor still refers to objects inside that block. Such
-        // an anchor has no effect. If the entity is closed in a drawing before the host has replaced these references,
-        // it loses the anchor.
+        // an anchor has no effect. The host later replaces these references. If the entity is closed in a drawing
+        // before that, it loses the anchor.
         SwitchedOff = 4,
-        // The host has replaced the references of an anchor that was switched off. The anchor has an effect again as
-        // soon as it is added to the drawing, which happens when the entity is closed.
+        // The entity was created by exploding a block, and the host has already replaced the references to objects
+        // inside that block. The anchor has an effect again as soon as it is added to the drawing, which happens when
+        // the entity is closed.
         Translated = 5,
     };
 
     State state() const { return state_; }
-    // Returns the anchor's id, or the null id if the anchor isn't in a drawing. In the state `ToBeCopied`, returns the
-    // id of the original entity's anchor.
+    // Returns the anchor's id, or the null id if the anchor isn't in a drawing. If the entity is a copy that has no
+    // anchor of its own yet, returns the id of the original entity's anchor.
     OxDbObjectId id() const { return id_; }
 
     // Opens the anchor. The caller must call `close` afterwards. If the entity has no anchor, returns the default
-    // anchor, which allows every movement. Returns null if the anchor is switched off or can't be opened.
+    // anchor, which allows every movement. Returns null if the anchor can't be opened, or if it has no effect at
+    // present (`SwitchedOff` and `Translated`).
     KivAnchor* open();
     // Closes the anchor after `open`. Never throws, so destructors can call it.
     void close() noexcept;
@@ -43,8 +45,9 @@ public:
     void commit(OxDbObject& entity);
     // Leaves the entity without an anchor. If the former anchor is in the drawing, it isn't erased there.
     void letGo();
-    // Call this after `hold` to do the remaining work of setting an anchor. If `finish` throws, the anchor is removed
-    // from the entity and from the drawing. The anchor isn't deleted, because the caller of `hold` owns it again.
+    // Calls `finish`, which does the remaining work after `hold` has given the entity an anchor. If `finish` throws,
+    // the anchor is removed from the entity and from the drawing. It isn't deleted, because the caller of `hold` owns
+    // it again.
     template <class Finish>
     void finishOrReturn(Finish&& finish) {
         try {
@@ -59,8 +62,8 @@ public:
 
     void fileId(OxDbDwgFiler* filer, bool withoutAnchor) const;
     void readId(OxDbDwgFiler* filer);
-    // Write and read the ids of the objects that a switched-off anchor refers to. The host uses these functions to
-    // replace the ids of copied objects by those of the copies.
+    // Write and read the ids of the objects that the anchor refers to, if the entity was created by exploding a block.
+    // The host uses these functions to replace the ids of copied objects by those of the copies.
     void writeReferences(OxDbDwgFiler* filer) const;
     void readReferences(OxDbDwgFiler* filer);
 
@@ -75,8 +78,8 @@ private:
     KivAnchor* opened_ = nullptr;  // the anchor that `open` has opened in the drawing
 };
 
-// Opens the anchor of an entity, and closes it when this object is destroyed. Converts to false if the anchor can't be
-// opened.
+// Opens the anchor of an entity, which ties the entity to other objects, and closes it in the destructor. Converts to
+// false if the anchor can't be opened.
 template <class Geo>
 class OpenAnchor {
 public:

@@ -19,8 +19,8 @@ bool vyreIsFingerprintChanged(const OxDbObject* object, std::int32_t property);
 // Computes and stores the present fingerprints of these properties. If the object's class computes none for a property,
 // the stored fingerprint of this property is removed.
 void vyreRefreshFingerprints(OxDbObject* object, const std::set<std::int32_t>& properties);
-// First calls `prepareFingerprintUpdate` with `value`. Then replaces the stored fingerprint of the property by the
-// present one, or removes it if `recompute` is false.
+// Replaces the stored fingerprint of the property by the present one, or removes it if `recompute` is false. Before
+// that, passes `value` to the function `prepareFingerprintUpdate` of the object's class.
 void vyreUpdateFingerprint(OxDbObject* object, std::int32_t property, std::uint64_t value, bool recompute);
 // Stores these fingerprints. If `replace` is set, the fingerprints of all other properties are removed.
 void vyreSetFingerprints(OxDbObject* object, const PropertyFingerprints& fingerprints, bool replace);

@@ -88,7 +88,8 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
                      public VyreIntersectGeometrySource {
     VYRE_DECLARE_CLASS(VyreDbEntity);
 
-    // If `noImplementation` is set, a derived class must attach its own implementation.
+    // If `noImplementation` is set, the entity gets no object for its data (VyreImpEnt.h). A derived class must then
+    // attach one itself.
     explicit VyreDbEntity(bool noImplementation = false);
     ~VyreDbEntity() override;
 
@@ -102,20 +103,21 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
 
     // ===== functions that product classes may override; keep their order, because compiled modules rely on it =====
 
-    // --- settings of the class, stored in its class node (settings/classes/VyreDbClassNode.h) ---
-    // Sets default values in the class node of `oxClass`. Called only by modules that create class nodes themselves.
-    // `version` is the version for which the node was last upgraded.
+    // --- settings that all entities of the class share, stored in its class node (VyreDbClassNode.h) ---
+    // Sets the default values in `node`, which contains the settings that all entities of the class `oxClass` share.
+    // Called only by modules that create such nodes themselves. `version` is the version for which the node was last
+    // upgraded.
     virtual void initGeneralAttributes(IVyreAttributeBin& node, OxRxClass* oxClass, int version);
-    // Adds settings that are missing in `node`, the node of this class in the settings tree. Settings are missing if
-    // the node is new or was created by an older release.
+    // Despite its name, this function adds missing settings to `node`, which contains the settings that all entities of
+    // this class share. Settings are missing if the node is new or was created by an older release.
     virtual void initGeneralAttributeDisplayNames(IVyreAttributeBin& node, std::int16_t version);
     virtual void beforeClassNodeSave(IVyreAttributeBin& /*node*/, std::int16_t /*version*/) {}
 
     // --- attributes ---
     virtual bool readAttribute(VyreAttribute& attribute) const { return getAttribute(attribute); }
     virtual void reserved5() {}
-    // Appends the ids of the general attributes, such as the name and the layer. Also appends the default key for each
-    // id.
+    // Appends the ids of the general attributes, such as the name and the layer. For each id, also appends the default
+    // key to `keys`. This key means that the value isn't part of an attribute table.
     virtual void collectAttributeValues(KivULongList& ids, std::vector<Key>& keys) const;
     virtual void enumerateGeneralAttributeIds(KivULongList& ids) const;
     // Returns the root of the drawing's settings tree.
@@ -124,7 +126,7 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     // refers to a table of attribute values.
     virtual bool getStoredAttribute(VyreAttribute& attribute, const Key& key) const;
     // Stores a value with the entity. A class that overrides this function must also call `notifyAttributeChanged`,
-    // because this implementation doesn't notify the objects that watch the attribute.
+    // because the function of the base class doesn't notify the objects that watch the attribute.
     virtual bool setStoredAttribute(const VyreAttribute& attribute, const Key& key);
     virtual void setName(VyreAtom name);
     virtual void setDescription(const CString& description);
@@ -137,19 +139,20 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     // entity's name.
     virtual void setLayerByName(const CString& name, const CString& templateLayer, bool useClassDefaults);
 
-    // --- style, site and tree; the setters fail with `eNotImplementedYet` if the class doesn't support them ---
+    // --- style, site and parent node; the setters fail with `eNotImplementedYet` if the class doesn't support them ---
     virtual Quarn::ErrorStatus setStyleId(OxDbObjectId /*style*/) { return Quarn::eNotImplementedYet; }
     virtual Quarn::ErrorStatus setSiteId(OxDbObjectId /*site*/) { return Quarn::eNotImplementedYet; }
-    // Called when the entity has become a child of `node` in the settings tree, although another object owns the
-    // entity.
+    // Called when the entity becomes a child of `node` in the settings tree. This doesn't change the entity's owner in
+    // the drawing, which is another object.
     virtual Quarn::ErrorStatus setTreeParent(const OxDbObjectId& /*node*/) { return Quarn::eNotImplementedYet; }
     virtual Quarn::ErrorStatus reserved20() { return Quarn::eNotImplementedYet; }
     virtual Quarn::ErrorStatus reserved21() { return Quarn::eNotImplementedYet; }
     virtual Quarn::ErrorStatus reserved22() { return Quarn::eNotImplementedYet; }
-    // Appends the ids that another object must store in order to refer to this entity. This implementation appends only
-    // the entity's own id.
+    // Appends to `record` the ids that another object must store in order to refer to this entity. The function of the
+    // base class appends only the entity's own id.
     virtual Quarn::ErrorStatus fillObjectIdNotification(KivDbObjectIdNotificationData& record) const;
-    // Sets `key` to the key under which attribute tables store the values of a part of the entity.
+    // Attribute tables store separate values for the parts of an entity. Sets `key` to the key that stands for `part`
+    // in these tables.
     virtual void getDefaultAttributeKey(const OxDbFullSubentPath& part, Key& key) const;
     virtual Quarn::ErrorStatus reserved25() { return Quarn::eNotImplementedYet; }
     virtual Quarn::ErrorStatus reserved26() { return Quarn::eNotImplementedYet; }
@@ -172,8 +175,9 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     virtual CString getAttributeValueText(std::uint32_t id, const Key& key) const;
     virtual bool hasAttribute(std::uint32_t id, const Key& key) const;
     virtual bool reserved40() const { return false; }
-    // Return true if the entity has its own weight or category for an attribute, which replaces the one in the
-    // attribute's type info. The property palette sorts attributes by their weight.
+    // Return true if the entity has its own weight or category for an attribute. It is then used instead of the weight
+    // or category in the attribute's type info, which applies to all objects. The property palette sorts attributes by
+    // their weight.
     virtual bool getAttributeResourceId(std::uint32_t id, std::uint32_t& weight) const;
     virtual bool getAttributeResourceId2(std::uint32_t id, std::uint32_t& category) const;
     virtual void getFeatureParameters(std::vector<VyreFeatureParameter>& /*parameters*/) const {}
@@ -201,8 +205,8 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     virtual Quarn::ErrorStatus setLinkedObjectId(OxDbObjectId object);
     virtual bool getUserFlag() const { return userFlag_; }
     virtual void setUserFlag(bool flag) { userFlag_ = flag; }
-    // Copies the object GUID, the project version, and whether the entity belongs to a project. Also puts `other` on
-    // the layer of this entity.
+    // Copies the object GUID, the project version, and whether the entity belongs to a project from `other` to this
+    // entity. Also puts `other` on the layer of this entity.
     virtual Quarn::ErrorStatus copyProjectDataFrom(VyreDbEntity* other);
     virtual std::int64_t reserved63() const { return 0; }
     virtual std::int64_t reserved64() const { return 0; }
@@ -235,8 +239,8 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     virtual void reserved80() {}
     virtual void resubscribeToDrawingSettings() { subscribeToDrawingSettings(); }
     virtual std::int64_t reserved82() const { return 0; }
-    // Notifies the module that keeps track of data references. `removed` says whether this data reference was removed
-    // or only changed.
+    // Notifies the module that keeps track of data references, which are entities that show an object of another
+    // drawing. `removed` says whether this data reference was removed or only changed.
     virtual void notifyDataReferenceChanged(bool removed);
     virtual void assertWriteEnabledHook() { assertWriteEnabled(true, true); }
     virtual std::int64_t reserved85() const { return impForRead()->reserved6(); }
@@ -271,16 +275,18 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     // also warns the user.
     virtual bool warnIfDocumentManagedSource();
     virtual bool getDependentFiles(std::vector<VyreDependentFile>& files, bool useRelativePath) const;
-    // Make this data reference use the source drawing `record.path`, if the record is meant for it. For the first
-    // function, that is the case if the list of handles in `record.text` contains the entity's handle. For the second
-    // function, `record.text` must be the id of the reference.
+    // Make this entity, which shows an object of another drawing, look for that object in the drawing `record.path`
+    // instead. Return false if `record` isn't meant for this entity. For the first function, `record.text` must be a
+    // list of handles that contains the entity's handle. For the second function, `record.text` must be the id of the
+    // reference.
     virtual bool retargetByHandleList(const VyreFileRetarget& record);
     virtual bool retargetByReferenceId(const VyreFileRetarget& record);
     virtual bool reserved103() const { return false; }
 
     virtual bool setParentFolderId(OxDbObjectId folder) { return impForWrite()->setParentFolderId(folder); }
     virtual Quarn::ErrorStatus applyDataSourceMapping(OxDbObjectId mapping);
-    // Registers the entity as a watcher of the drawing's scale and unit, because it must be redrawn when they change.
+    // Asks the drawing to notify the entity when the drawing's scale or unit changes, because the entity must then be
+    // redrawn.
     virtual void subscribeToDrawingSettings();
     virtual void unsubscribeFromDrawingSettings();
 
@@ -299,7 +305,7 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     void setProjectVersion(std::int32_t version) { impForWrite()->setProjectVersion(version); }
     std::uint32_t projectObjectEditCount() const { return impForRead()->projectObjectEditCount(); }
     void setProjectObjectEditCount(std::uint32_t count) { impForWrite()->setProjectObjectEditCount(count); }
-    // These two functions and `setObjectGuid` record nothing for undo.
+    // `raiseProjectObjectEditCount`, `lowerProjectObjectEditCount` and `setObjectGuid` record nothing for undo.
     void raiseProjectObjectEditCount() { impForWrite()->addToProjectObjectEditCount(1); }
     void lowerProjectObjectEditCount() { impForWrite()->addToProjectObjectEditCount(-1); }
     const GUID& objectGuid() const { return impForRead()->objectGuid(); }
@@ -310,7 +316,7 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     CString layerName() const { return layer(); }
 
     Quarn::ErrorStatus getOffset(std::uint32_t id, OxGeVector3d& offset, bool& flag) const;
-    // Records nothing for undo.
+    // Sets an offset by which a part of the entity is moved. Records nothing for undo.
     Quarn::ErrorStatus setOffset(std::uint32_t id, const OxGeVector3d& offset, bool flag);
 
     // --- data references: entities that show an object of another drawing, called their source ---
@@ -327,22 +333,25 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     bool isAnyReference() const { return isDataReference() || isWorkspaceReference(); }
     void setDataReferenceFlags(bool isReference, bool attributeValue, bool markPending);
     const VyreDataShortcutKey* dataShortcutKey() const { return impForRead()->dataShortcutKey(); }
-    // Sets the key that identifies the source. If this is another source than before, the entity's data are marked as
-    // out of date. If `markPending` is set, the data of the new source are copied immediately.
+    // Sets the key that identifies the source: the object of another drawing that this entity shows. If this is another
+    // source than before, the entity's data are marked as out of date. If `markPending` is set, the data of the new
+    // source are copied immediately.
     void setDataShortcutKey(const VyreDataShortcutKey& key, bool markPending);
 
-    // Returns 1 if the data are up to date, or if nothing is known about the source. Returns 2 if the source's drawing
-    // has changed but the source hasn't, and 3 if the source has changed or is missing.
+    // Compare the entity's data with the source: the object of another drawing that the entity shows. The status is 1
+    // if the data are up to date, or if nothing is known about the source. It is 2 if the source's drawing has changed
+    // but the source hasn't, and 3 if the source has changed or is missing.
     //
     // `dataReferenceStatus` determines the status only at the first call. `refreshDataReferenceStatus` determines it
     // again, and returns whether it is 3 now. Both functions only look at the local copy of the source's drawing. To
     // get the latest copy from the server, call `VyreStovraManager::getLatestFile` first.
     std::uint32_t dataReferenceStatus() const;
     bool refreshDataReferenceStatus() const;
-    // Call this after copying the data from the source. `sourceTime` is the time at which the source's drawing was last
-    // written.
+    // Call this after copying data to this entity from the object of another drawing that it shows. `sourceTime` is the
+    // time at which that drawing was last written.
     void markDataReferenceSynchronized(FILETIME sourceTime) const;
-    // Returns true if the last update didn't find the source, or if the file of the source's drawing doesn't exist.
+    // Returns true if the last update didn't find the object of another drawing that this entity shows, or if that
+    // drawing's file doesn't exist.
     bool isDataReferenceSourceMissing() const;
     void setDataReferenceSourceMissing(bool missing) const {
         VyreImpEnt::ReferenceState& state = impForRead()->referenceState();
@@ -351,15 +360,16 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     }
 
     void setDataReferenceUpdatePending(bool pending) { impForRead()->referenceState().updatePending = pending; }
-    // Copies the source's data if an update is pending. Returns whether the data are up to date afterwards.
+    // If an update is pending, copies the data of the object of another drawing that this entity shows. Returns whether
+    // the entity's data are up to date afterwards.
     bool applyPendingDataReferenceUpdate();
     // Copies the data of `source`, which must have the same class as this entity or a class derived from it.
     bool updateFromDataReferenceSource(VyreDbEntity* source);
-    // Makes this data reference look for its source in the drawing `path` from now on. Returns false if it already uses
-    // this drawing, or if the entity isn't in a drawing that has been saved.
+    // This entity shows an object of another drawing. Makes the entity look for that object in the drawing `path` from
+    // now on. Returns false if it already uses this drawing, or if the entity isn't in a drawing that has been saved.
     bool retargetDataReferenceSource(const CString& path);
 
-    // --- fingerprints (VyreFingerprintBuilder.h) ---
+    // --- fingerprints: hashes of the values that a property depends on (VyreFingerprintBuilder.h) ---
     // Fingerprints show which properties of the entity have changed since the fingerprints were stored.
     using Fingerprints = VyreImpEnt::Fingerprints;
     void refreshFingerprints(const std::set<std::int32_t>& properties) {
@@ -390,7 +400,8 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     // ===== attributes =====
     // Appends the ids of the attributes that an entity has if the drawing contains no settings for its class.
     static void getDefaultAttributeIds(KivULongList& ids);
-    // Register the names and the type infos of the attributes that all entities share.
+    // Register the names of the attributes that all entities share, and their type infos, which describe the permitted
+    // values and their display.
     static void initAttributeAtoms();
     static void initAttributeTypeInfos();
 
@@ -419,7 +430,7 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     OxDbObject* asDbObject() override { return this; }
     bool getPropertySetValue(const CString& name, VyreAttribute& value) const override;
 
-    // ===== tree =====
+    // ===== parent node in the settings tree =====
     OxDbObjectId ownerId() const override { return KivDbEntity::ownerId(); }
     int setKey(VyreAtom name) override;
     void commandEndedUpdate(const std::uint64_t& context, std::uint64_t value) override;
@@ -459,8 +470,8 @@ public:
 
 private:
     AttributeWatchers watchers_;
-    // All grips that were returned since gripping began. The host may ask for the grips of several parts, one after the
-    // other, and uses all of them until gripping ends.
+    // All grips that the host has received since the user began to use the entity's grips. The host may ask for the
+    // grips of several parts, one after the other, and uses all of them until the user has finished.
     mutable VyreEntityGrips grips_;
     bool updateRequested_ = false;
     bool updateRunning_ = false;

@@ -27,20 +27,23 @@ public:
     // --- virtual functions; keep their order, because compiled modules rely on it ---
     virtual Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer, int, const OxDbDatabase* drawing, bool withStoragePath);
     virtual Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer);
-    // Writes or reads the full path, the portable path and the base folder, without looking for the file.
+    // Writes or reads the full path, the portable path and the folder to which the portable path is relative. Doesn't
+    // look for the file.
     virtual Quarn::ErrorStatus serialize(OxDbDwgFiler* filer, bool writing);
     virtual CString findFile(const CString& baseFolder);
     // Returns the full path. The first call after a change looks for the file, because folders may have been moved.
     virtual CString getFullPath();
     virtual CString getPath() const { return path_; }
-    // Returns the portable path. Usually, it is computed from the full path at each call. But if the stored portable
-    // path begins with "<DATADIR>" or "<VYRECONTENT_DIR>", or if the file doesn't exist, the stored path is returned.
+    // Returns the portable path, which remains valid when folders are moved. Usually, it is computed from the full path
+    // at each call. But if the stored portable path begins with "<DATADIR>" or "<VYRECONTENT_DIR>", or if the file
+    // doesn't exist, the stored path is returned.
     virtual CString getStoragePath();
     virtual CString getBaseFolder() const { return baseFolder_; }
     virtual void setPath(const CString& path, const OxDbDatabase* drawing);
     virtual void setPathAndBaseFolder(const CString& path, const CString& folder);
     virtual void setPathOnly(const CString& path);
-    // Sets the base folder to the folder of the drawing's file, or to an empty string if the drawing has no file yet.
+    // The base folder is the folder to which the portable path is relative. Sets it to the folder of the drawing's
+    // file, or to an empty string if the drawing has no file yet.
     virtual void setBaseFolderFromDatabase(const OxDbDatabase* drawing);
     virtual void setBaseFolder(const CString& folder);
 
@@ -54,7 +57,7 @@ private:
 // functions return the path in lower case.
 CString replaceDataFolderByToken(const CString& path);
 CString replaceContentFolderByToken(const CString& path);
-// Replace "<DATADIR>" or "<VYRECONTENT_DIR>" at the beginning of a path by the present folder. Return an empty string
-// if the path begins with something else, or if the file doesn't exist.
+// Replace "<DATADIR>" or "<VYRECONTENT_DIR>" at the beginning of a path by the folder that it stands for on this
+// computer. Return an empty string if the path begins with something else, or if the file doesn't exist.
 CString expandDataFolderToken(const CString& path);
 CString expandContentFolderToken(const CString& path);

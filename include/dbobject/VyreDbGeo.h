@@ -48,8 +48,8 @@ class VyreDbGeo_kiv : public VyreEntityLevel<VyreDbGeo_kiv, VyreDbBridgeImpl<Vyr
     virtual OxDbObjectId anchorId() const { return impForRead()->anchorId(); }
     virtual KivAnchor* openAnchor() const { return impForRead()->openAnchor(); }
     virtual void closeAnchor() const { impForRead()->closeAnchor(); }
-    // Fails with `eNullEntityPointer` if `anchor` is null, and with `eInvalidInput` if the anchor already is in a
-    // drawing.
+    // Ties the entity to other objects. Fails with `eNullEntityPointer` if `anchor` is null, and with `eInvalidInput`
+    // if the anchor already is in a drawing.
     virtual Quarn::ErrorStatus setAnchor(KivAnchor* anchor) { return impForWrite()->setAnchor(anchor); }
     virtual Quarn::ErrorStatus attachAnchor(KivAnchor* anchor) { return impForWrite()->attachAnchor(anchor); }
     virtual void releaseAnchor() { impForWrite()->releaseAnchor(); }
@@ -61,10 +61,11 @@ class VyreDbGeo_kiv : public VyreEntityLevel<VyreDbGeo_kiv, VyreDbBridgeImpl<Vyr
     // --- functions of the host and of the framework ---
     void getEcs(OxGeMatrix3d& ecs) const override { impForRead()->getEcs(ecs); }
     Quarn::ErrorStatus subClose() override;
-    // When an erased entity is restored, its anchor moves it again, because the object that the entity follows may have
-    // moved in the meantime.
+    // When an erased entity is restored, its anchor moves it again, because the object that the entity is anchored to
+    // may have moved in the meantime.
     Quarn::ErrorStatus subErase(bool erasing) override;
-    // Called after the entity has swapped its id with another object. Updates the ids that the entity's anchor stores.
+    // Called after the entity has swapped its id with another object. Updates the ids of the objects that this entity
+    // is anchored to.
     Quarn::ErrorStatus swapReferences(OxDbIdMapping& map) override;
     void ownerModified(const OxDbObject& owner) override;
 
@@ -72,14 +73,14 @@ protected:
     Quarn::ErrorStatus subTransformBy(const OxGeMatrix3d& matrix) override {
         return impForWrite()->transformBy(matrix);
     }
-    // Creates a copy without an anchor, except while the command EXPLODE runs. The anchor is then copied too, because
-    // EXPLODE also copies the objects that the anchor refers to.
+    // Creates a copy that isn't anchored to other objects, except while the command EXPLODE runs. The anchor is then
+    // copied too, because EXPLODE also copies the objects that the anchor refers to.
     Quarn::ErrorStatus subGetTransformedCopy(const OxGeMatrix3d& matrix, OxDbEntity*& copy) const override;
     Quarn::ErrorStatus subGetSnapPoints(OxDb::SnapMode mode, OxArray<OxGePoint3d>& points) const override;
 };
 
-// The base class for product entities that have a location, a direction and a normal. Their implementations must derive
-// from VyreImpGeo_kiv.
+// The base class for product entities that have a location, a direction and a normal. The classes that contain the data
+// of these entities must derive from VyreImpGeo_kiv.
 class VyreDbGeo : public VyreEntityLevel<VyreDbGeo, VyreDbGeo_kiv> {
     VYRE_DECLARE_CLASS(VyreDbGeo);
     using VyreEntityLevel::VyreEntityLevel;

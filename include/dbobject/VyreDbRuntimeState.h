@@ -29,7 +29,7 @@ private:
     void write(CString VyreImpRuntimeState::*text, const CString& value);
 };
 
-// Other names for `openObject` and `openObjectInTransaction`, which other modules use.
+// Open a runtime state. Other modules call `openObject` and `openObjectInTransaction` by these names.
 inline Quarn::ErrorStatus openRuntimeState(VyreDbRuntimeState*& state, OxDbObjectId id, OxDb::OpenMode mode,
                                            bool openErased = false) {
     return VyreDbRuntimeState::openObject(state, id, mode, openErased);

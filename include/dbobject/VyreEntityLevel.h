@@ -3,9 +3,9 @@
 #include "dbobject/VyreDbBridgeImpl.h"
 #include "dbobject/base/TypedOpen.h"
 
-// Base class for entity classes that have no fields to file, because all their data are in their implementation.
-// `Class` is such a class, and `Base` is the entity class that it extends. In lists of DXF groups, the name of `Class`
-// is written after the data of `Base`.
+// Base class for entity classes that have no fields to file, because a separate object, the implementation, contains
+// all their data. `Class` is such a class, and `Base` is the entity class that it extends. In lists of DXF groups, the
+// name of `Class` is written after the data of `Base`.
 template <class Class, class Base>
 class VyreEntityLevel : public VyreTypedOpen<Class, Base> {
 public:

@@ -18,9 +18,9 @@ class KivStreamQuarn;
 class VyreDbEntity;
 struct VyreDataShortcutKey;
 
-// The implementation of a product entity. It contains the entity's data: name, description and attributes. If the
-// entity is a data reference, which means that it shows an object of another drawing, it also contains the key that
-// identifies this object.
+// Contains the data of a product entity: name, description and attributes. Each entity (VyreDbEntity.h) has one object
+// of this class, which is called its implementation. If the entity shows an object of another drawing, the
+// implementation also contains the key that identifies that object.
 //
 // For undo, each setter records only the field that it changes, so it is quick even if the entity has much data. Only
 // the setters of the offsets and of the object GUID record nothing. If undo must restore these values, call
@@ -41,8 +41,8 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     VyreImpEnt();
     ~VyreImpEnt() override;
 
-    // Copies the data of another entity, except those that depend on its drawing: the object GUID, the folder, and the
-    // state of a data reference.
+    // Copies the data of another entity, except those that depend on its drawing: the object GUID, the parent folder,
+    // and what is known about the object of another drawing that the entity shows.
     Quarn::ErrorStatus copyFrom(const OxRxObject* other) override;
 
     // These two functions replace all data of the entity, so they first record the whole entity for undo.
@@ -59,14 +59,14 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     virtual Quarn::ErrorStatus applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder);
     virtual std::int64_t reserved6() const { return 0; }
     virtual std::int64_t reserved7() { return 0; }
-    // Returns the id of the viewport object that the stream draws for or, if there is none, the number of the window.
-    // Returns `noViewport` if the stream doesn't draw for a viewport.
+    // Returns a number that identifies the viewport that the stream draws for: the id of its viewport object or, if
+    // there is none, the number of its window. Returns `noViewport` if the stream doesn't draw for a viewport.
     virtual std::int64_t viewportKey(const KivStreamQuarn* stream) const;
-    // Returns the id of the viewport that is being edited or, if it has none, its number.
+    // Returns a number that identifies the viewport that is being edited: its id or, if it has none, its number.
     virtual std::int64_t currentViewportKey() const;
-    // Sets `ids` to the id of the entity's style. Fails with `eInvalidInput` if the style isn't of the class `style`,
-    // or if it isn't below a node with the key `key` in the settings tree. If `style` or `key` is null, this condition
-    // isn't checked.
+    // Sets `ids` to the id of the entity's style. Fails with `eInvalidInput` if this style isn't of the class `style`,
+    // or if no node above it in the settings tree has the key `key`. If `style` or `key` is null, any class or any
+    // place in the tree is accepted.
     virtual Quarn::ErrorStatus getReferencedStyleIds(OxArray<OxDbObjectId>& ids, void*, void*, const OxRxClass* style,
                                                      const VyreAtom& key) const;
     virtual void getDefaultAttributeKey(VyreAttributeTableKey& key) const { key = vyreDefaultAttributeKey; }
@@ -75,10 +75,10 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     virtual bool getPropertySetValue(const CString& name, VyreAttribute& value) const;
     virtual bool skipsReferenceRegistration() const { return false; }
     virtual void setDataShortcutKey(const VyreDataShortcutKey& key, bool markPending);
-    // Copies the data of `source` to this entity, which is a data reference. If a class supports data references, it
-    // must override this function: copy the fields of the class, call `allowUpdateFromSource`, and return the result of
-    // this base function. If `allowUpdateFromSource` isn't called, the update fails, and the source is treated as
-    // missing.
+    // Called if this entity shows an object of another drawing. Copies the data of that object, `source`, to this
+    // entity. If a class supports this, it must override the function: copy the fields of the class, call
+    // `allowUpdateFromSource`, and return the result of this base function. If `allowUpdateFromSource` isn't called,
+    // the update fails, and the source is treated as missing.
     virtual bool updateFromDataReferenceSource(OxDbObject* source);
     virtual bool implementationQuery() const { return false; }
     virtual Quarn::ErrorStatus reserved17() const { return Quarn::eNotImplementedYet; }
@@ -127,14 +127,15 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     void setName(VyreAtom name);
     const CString& description() const { return description_; }
     void setDescription(const CString& description);
-    // The project's GUID, the version and the edit count are only filed if the entity is a project object.
+    // The project's GUID, the version and the edit count are only filed if the entity belongs to a project.
     const GUID& projectGuid() const { return projectGuid_; }
     void setProjectGuid(const GUID& guid);
     std::int32_t projectVersion() const { return projectVersion_; }
     void setProjectVersion(std::int32_t version);
     std::int32_t projectObjectEditCount() const { return projectObjectEditCount_; }
     void setProjectObjectEditCount(std::int32_t count);
-    // Returns the null id while the folder is erased. The id is still stored, because undo may restore the folder.
+    // Returns the null id while the parent folder is erased. The folder's id is still stored, because undo may restore
+    // the folder.
     OxDbObjectId parentFolderId() const {
         return parentFolder_.isEffectivelyErased() ? OxDbObjectId() : OxDbObjectId(parentFolder_);
     }
@@ -154,9 +155,9 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     // drawing.
     OxDbObjectId copiedFromId() const { return copiedFrom_; }
 
-    // --- data references (VyreDbEntity.h) ---
-    // What is currently known about the source of a data reference. Changes need no write access and aren't recorded
-    // for undo.
+    // --- data references: entities that show an object of another drawing, called their source (VyreDbEntity.h) ---
+    // What is currently known about the source: the object of another drawing that this entity shows. Changes need no
+    // write access and aren't recorded for undo.
     struct ReferenceState {
         std::uint32_t unrecordedUpdate = 0;  // number of the last update without an undo record (UndoLog.h)
         std::uint8_t status = 0;             // 0 if not determined yet, otherwise see VyreDbEntity::dataReferenceStatus
@@ -167,23 +168,26 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     ReferenceState& referenceState() const { return reference_; }
     void allowUpdateFromSource() { reference_.updateAllowed = true; }
     bool isDataReference() const;
-    // Sets or clears the flag and the attribute that mark an entity as a data reference. One of them is enough. If the
-    // entity wasn't a data reference before, its own data may have changed since the last update. So the next update
-    // copies the source's data even if the source hasn't changed.
+    // Sets or clears the flag and the attribute that mark an entity as a data reference: an entity that shows an object
+    // of another drawing, its source. One of the two marks is enough. If the entity wasn't a data reference before, its
+    // own data may have changed since the last update. So the next update copies the source's data even if the source
+    // hasn't changed.
     void setReferenceMarks(bool flag, bool mark);
-    // Returns the key that identifies the source. The caller may change the time stamp in this key without write
-    // access.
+    // Returns the key that identifies the object of another drawing that this entity shows. The caller may change the
+    // time stamp in this key without write access.
     VyreDataShortcutKey* referenceKey() const { return shortcutKey_.get(); }
-    // Records that the age of the data is unknown, so that the next update copies them from the source again.
+    // Makes the next update copy the data again from the object of another drawing that this entity shows, even if that
+    // object hasn't changed.
     void markSourceDataOutdated() const;
-    // Adds the entity to the drawing's list of data references. Removes it from the list if `remove` is set, or if the
-    // entity isn't a data reference any more.
+    // Adds the entity to the drawing's list of data references, which are entities that show an object of another
+    // drawing. Removes it from the list if `remove` is set, or if the entity isn't a data reference any more.
     void registerDataReference(bool remove) const;
-    // Notifies the module that keeps track of data references that this entity has changed
-    // (`DatabaseHooks::callObjectAccessHook`).
+    // Reports a change of this entity to the module that keeps track of all entities that show an object of another
+    // drawing (`DatabaseHooks::callObjectAccessHook`).
     void notifyObjectAccess() const;
-    // Set and return the path of the source's drawing. In drawing files, this path is relative to the entity's own
-    // drawing if possible. `getStoredSourceDrawingPath` returns it in this form. The setter records nothing for undo.
+    // Set and return the path of the drawing that contains the source, which is the object that this entity shows. In
+    // drawing files, this path is relative to the entity's own drawing if possible. `getStoredSourceDrawingPath`
+    // returns it in this form. The setter records nothing for undo.
     void setSourceDrawingPath(const CString& path);
     CString getSourceDrawingPath() const;
     CString getStoredSourceDrawingPath() const;
@@ -192,8 +196,8 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     // Returns the attributes that are stored with the entity, or null until the first one is set.
     VyreAttributeBucket* attributes() { return attributes_ ? &*attributes_ : nullptr; }
     const VyreAttributeBucket* attributes() const { return attributes_ ? &*attributes_ : nullptr; }
-    // Record the old value of the attribute for undo. Return false if the attribute can't be stored, or if there is no
-    // attribute to remove.
+    // Set and remove an attribute, and record its old value for undo. Return false if the attribute can't be stored, or
+    // if there is no attribute to remove.
     bool setAttribute(const VyreAttribute& attribute);
     bool removeAttribute(std::uint32_t id);
     // Remove attributes without recording them for undo.
@@ -215,7 +219,7 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     Quarn::ErrorStatus setOffset(std::uint32_t id, const OxGeVector3d& offset, bool flag);
     Quarn::ErrorStatus removeOffset(std::uint32_t id);
 
-    // --- fingerprints (VyreFingerprintBuilder.h), filed as the attribute `fingerprintsId` ---
+    // --- fingerprints: hashes that show which properties have changed; filed as the attribute `fingerprintsId` ---
     using Fingerprints = std::map<std::int32_t, std::uint64_t>;
     static constexpr std::uint32_t fingerprintsId = 0xB001083;
     const Fingerprints& fingerprints() const { return fingerprints_; }
@@ -232,15 +236,15 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     // --- the record of those parts of the entity that are being edited (VyreSubEntServices) ---
     bool subentRecordExists() const;
     bool isSubentRecordMarked() const;
-    // Creates the record and marks it. Returns false if the record already exists.
+    // Creates the record of the parts that are being edited, and marks it. Returns false if the record already exists.
     bool markSubentRecord() const;
     // Returns the indexes of the parts that are being edited, except the index 0.
     std::set<std::uint64_t> getSubEntityIds() const;
     // Returns the indexes of the parts that are being edited, except those that earlier calls have returned.
     std::set<std::uint64_t> collectNewSubEntityIds() const;
 
-    // Copies the object GUID, the project version, and whether the entity belongs to a project. Also puts `other` on
-    // the layer of this entity.
+    // Copies the object GUID, the project version, and whether the entity belongs to a project from `other` to this
+    // entity. Also puts `other` on the layer of this entity.
     Quarn::ErrorStatus copyProjectDataFrom(VyreImpEnt& other);
     void recordGraphicsModified();
 
@@ -287,9 +291,9 @@ private:
     void fileKey(Record& record);
     template <class Record>
     void fileReferenceState(Record& record);
-    // Convert the key of a data reference to attributes and back. In records, the path of the source's drawing always
-    // is an attribute. The other parts of the key are attributes only if the entity is marked as a data reference by
-    // its attribute and not by its flag.
+    // Convert the key that identifies the source of a data reference to attributes and back. In records, the path of
+    // the source's drawing always is an attribute. The other parts of the key are attributes only if the entity is
+    // marked as a data reference by its attribute and not by its flag.
     void writeKeyAttributes(const OxDbDwgFiler* filer);
     void readKeyAttributes();
     void dropKeyAttributes();

@@ -4,7 +4,7 @@
 #include "dbobject/VyreImpEnt.h"
 #include "framework/KivCoordinateSystem.h"
 
-// The implementation of an entity that has a location, a direction and a normal, which together are called its place.
+// Contains the data of an entity that has a location, a direction and a normal, which together are called its place.
 // The entity can also have an anchor, which ties it to other objects.
 //
 // Each request to move the entity is passed to its anchor, which can fulfil, change or refuse the request. Without an
@@ -15,8 +15,9 @@ class VyreImpGeo_kiv : public VyreImpEnt {
 
     VyreImpGeo_kiv() : place_(this) {}
 
-    // Copies the data and the place of another entity. If that entity has an anchor, this one gets a copy of the
-    // anchor. Fails with `eInvalidInput` if the other entity has no place.
+    // Copies the data, the location, the direction and the normal of another entity. If that entity is anchored to
+    // other objects, this one gets a copy of the anchor. Fails with `eInvalidInput` if the other entity has no
+    // location.
     Quarn::ErrorStatus copyFrom(const OxRxObject* other) override;
     Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override;
     Quarn::ErrorStatus dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const override;
@@ -25,8 +26,9 @@ class VyreImpGeo_kiv : public VyreImpEnt {
     // --- functions that the framework calls ---
     Quarn::ErrorStatus referencesChanged(const KivReferenceNotice& notice) override;
     void list(KivPropertyWriter& writer) const override;
-    // Called after the entity has been scaled. Scales the distances that its anchor stores. Classes that store lengths
-    // must override this function: call the base function, then scale the lengths.
+    // Called after the entity has been scaled. If the entity is anchored to another object, scales the distances that
+    // its anchor stores. Classes that store lengths must override this function: call the base function, then scale the
+    // lengths.
     Quarn::ErrorStatus applyScaling(const KivScaling& scaling) override;
     // Removes the entity's anchor if it refers to a null id. If `strict` is set, also removes an anchor that refers to
     // no object, or to something that isn't an entity.
@@ -48,11 +50,11 @@ class VyreImpGeo_kiv : public VyreImpEnt {
     virtual Quarn::ErrorStatus setNormal(const OxGeVector3d& normal);
     virtual void getEcs(OxGeMatrix3d& ecs) const { ecs = place_.matrix(); }
     virtual OxGeMatrix3d ecs() const { return place_.matrix(); }
-    // Moves the entity to the place that its anchor requires. Does nothing if no update is pending, unless `force` is
-    // set.
+    // If the entity is anchored to another object, moves it to the place that the anchor requires. Does nothing if no
+    // update is pending, unless `force` is set.
     virtual void updateFromAnchor(bool force);
-    // Requests a new place for the entity. If its anchor is switched off (GeoAnchor.h), the entity moves as if it had
-    // none.
+    // Moves and turns the entity to the coordinate system `ecs`. If the entity is anchored to another object, the
+    // anchor can change or refuse this, unless the anchor is switched off (GeoAnchor.h).
     virtual Quarn::ErrorStatus setEcs(const OxGeMatrix3d& ecs);
     // Gives the entity an anchor that is in no drawing yet, and takes ownership of this anchor. Fails with
     // `eInvalidInput` if the entity would then follow itself, directly or through other entities. If this function
@@ -62,8 +64,8 @@ class VyreImpGeo_kiv : public VyreImpEnt {
     // `eInvalidInput` if the entity is in no drawing.
     virtual Quarn::ErrorStatus attachAnchor(KivAnchor* anchor);
     virtual OxDbObjectId anchorId() const { return anchor_.id(); }
-    // Opens the entity's anchor, or returns null if this isn't possible. The caller must call `closeAnchor` afterwards.
-    // The class OpenAnchor (GeoAnchor.h) calls both functions.
+    // Opens the entity's anchor, which ties it to other objects. Returns null if this isn't possible. The caller must
+    // call `closeAnchor` afterwards. The class OpenAnchor (GeoAnchor.h) calls both functions.
     virtual KivAnchor* openAnchor() const { return anchor_.open(); }
     virtual void closeAnchor() const { anchor_.close(); }
     // Removes the anchor, so that the entity can be moved freely. If the anchor is in the drawing and belongs to this
@@ -84,7 +86,8 @@ class VyreImpGeo_kiv : public VyreImpEnt {
     const GeoAnchor& anchor() const { return anchor_; }
 
 private:
-    // Calls `change` with the entity's anchor, lets the anchor correct the entity's place, and then calls `ecsChanged`.
+    // Changes the entity's location, direction or normal: calls `change` with the entity's anchor, lets the anchor
+    // correct the result, and then calls `ecsChanged`.
     template <class Change>
     Quarn::ErrorStatus throughAnchor(Change&& change);
     template <class Change>
@@ -98,7 +101,7 @@ private:
     mutable GeoAnchor anchor_;  // mutable, because opening it may first copy another entity's anchor
 };
 
-// Behaves like VyreImpGeo_kiv. Product modules use this class under its own name.
+// Has the same data and functions as its base class. Other product modules use this class by its name.
 class VyreImpGeo : public VyreImpGeo_kiv {
     VYRE_DECLARE_CLASS(VyreImpGeo);
 

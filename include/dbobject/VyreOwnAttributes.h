@@ -6,8 +6,9 @@
 #include "dbobject/VyreDbEntity.h"
 
 // The base class of all entity classes with attributes of their own. It lists the attributes and notifies the objects
-// that watch them. After a change, it requests an update of the values that depend on them. If the entity is a data
-// reference, users can see its attributes but not change them, because they are copied from the source.
+// that watch them. After a change, it requests an update of the values that depend on them. If an entity shows an
+// object of another drawing, users can see its attributes but not change them, because they are copied from that
+// object.
 //
 //     class VyreDbRoadSign : public VyreOwnAttributes<VyreDbRoadSign, VyreDbBridgeImpl<VyreDbGeo, RoadSignImp>> {
 //         static constexpr std::uint32_t ownAttributes[] = {kSignText, kSignKind};
@@ -29,8 +30,8 @@
 //        (properties/VyreDynamicPropertiesManager.h).
 //
 // An attribute can also be a formula. Its kind is kEXPRESSION, and its type info a VyreAttributeTypeInfoExpression. The
-// formula is the same for the whole class, so it is stored in the class node. The module sets it when it creates the
-// first object in a drawing (settings/classes/VyreDbClassNode.h):
+// formula is the same for the whole class, so it is stored in the class node, which contains the settings of the class.
+// The module sets it when it creates the first object in a drawing (settings/classes/VyreDbClassNode.h):
 //
 //     signs->setAttribute(VyreAttributeExpr::makeAttribute(kBoardArea, u"RoadSignBoardWidth * RoadSignBoardHeight"));
 //
@@ -50,7 +51,7 @@ public:
         addOwn(ids);
     }
     bool setStoredAttribute(const VyreAttribute& attribute, const Key& key) override {
-        // If the base class has attributes of its own too, it already notifies the watchers.
+        // If the base class has attributes of its own too, it already notifies the objects that watch the attribute.
         if constexpr (requires { Base::ownAttributes; }) {
             return Base::setStoredAttribute(attribute, key);
         } else {
@@ -68,8 +69,8 @@ public:
         return Base::isLocked(id, key) || (this->isDataReference() && std::ranges::count(Class::ownAttributes, id));
     }
 
-    // Returns the name under which the entity is published. This is the name of its class, unless a base class
-    // specifies another name.
+    // Returns the class name under which the entity is published to other drawings. This is the name of its own class,
+    // unless a base class specifies another name.
     CString getBaseClassName() const override {
         const CString name = Base::getBaseClassName();
         return name == VyreDbEntity::desc()->name() ? CString(this->isA()->name()) : name;
@@ -89,8 +90,8 @@ public:
     }
 
 private:
-    // Adds the attributes that aren't in the list yet. If the entity is in a drawing, the class node has already added
-    // them.
+    // Adds the attributes of this class to `ids`, except those that the list already contains. If the drawing contains
+    // settings for the class, the base function has already added them all.
     static void addOwn(KivULongList& ids) {
         for (const std::uint32_t id : Class::ownAttributes)
             if (!ids.found(id)) ids.add_tail(id);

@@ -8,8 +8,9 @@
 #include "dbobject/base/RecordFields.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 
-// The base class of implementations with fields of their own: data that aren't attributes. The fields are described
-// once, for filing, copying and undo:
+// The base class for implementations, which are the objects that contain the data of entities (VyreImpEnt.h). It is
+// needed if an implementation has fields of its own: data that aren't attributes. The fields are described once, for
+// filing, copying and undo:
 //
 //     class RoadSignImp : public VyreOwnFields<RoadSignImp, VyreImpEnt, 2> {
 //     public:
@@ -98,8 +99,8 @@ protected:
         fileAll(filer);
     }
 
-    // The position of this class among the base classes that have fields of their own, counted from 1. Each of these
-    // classes writes its own undo records, which begin with this number.
+    // Each class with fields of its own writes separate undo records. They begin with this number: 1 for the first such
+    // class above VyreImpEnt, 2 for a class derived from it, and so on.
     static constexpr std::int32_t ownLevel = [] {
         if constexpr (requires { Base::ownLevel; })
             return Base::ownLevel + 1;

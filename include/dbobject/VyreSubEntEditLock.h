@@ -2,8 +2,8 @@
 
 #include "runtime/OxDbObjectId.h"
 
-// Locks an object while its parts are being edited. The destructor unlocks the object. Does nothing if the object
-// already is locked in this mode.
+// Locks an object while its parts are being edited. The destructor unlocks the object. If the object is already locked
+// in this mode, this class does nothing.
 class VyreSubEntEditLock {
 public:
     // `mode` is a set of bits (VyreSubEntServices.h).

@@ -123,8 +123,8 @@ TEST_F(DisplayTest, LetsDerivedRepresentationsSkipViewports) {
     EXPECT_TRUE(representation.drawWorld(*pipe, &stream));
 }
 
-// `postDraw` may be called although drawing didn't begin. It must not switch off the cache for another representation
-// that is still drawing.
+// `postDraw` may be called although drawing didn't begin. In this case, it must not switch off the cache of settings,
+// because another representation may still be drawing.
 TEST_F(DisplayTest, SwitchesTheCacheOffOnlyIfItSwitchedItOn) {
     VyreDbDispRep outer, inner;
     EXPECT_EQ(outer.preDraw(nullptr), Quarn::eOk);

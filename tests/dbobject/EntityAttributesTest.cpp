@@ -105,8 +105,8 @@ TEST_F(EntityAttributesTest, IncludeTheGeneralAttributes) {
     EXPECT_TRUE(pipe->getAttribute(descendants));
     EXPECT_TRUE(descendants.value<KivULongPtrList*>()->empty()) << "old contents of the list are removed";
 
-    // Only attribute tables have values for table keys. Attributes that are stored with the entity can't be accessed
-    // with such a key.
+    // A table key selects a value in an attribute table. Attributes that are stored with the entity have only one
+    // value, which can't be accessed with such a key.
     const VyreAttributeTableKey row(1);
     pipe->setDouble(kWidth, 2);
     EXPECT_EQ(pipe->getDouble(kWidth, nullptr, row), 0);
@@ -166,8 +166,8 @@ TEST_F(EntityAttributesTest, AnswerQuestionsOfThePropertyPalette) {
     EXPECT_EQ((std::pair{place, category}), (std::pair{784u, 3103u}));
     EXPECT_FALSE(protocols.getPropertyCategory(pipe.get(), kWidth, category));
 
-    // The text for a missing value comes from the attribute's type info. If users have defined the attribute, its type
-    // info belongs to the drawing.
+    // The text for a missing value comes from the attribute's type info, which describes how to display its values. If
+    // users have defined the attribute, its type info belongs to the drawing.
     constexpr std::uint32_t isOpen = 0x830F0009;
     EXPECT_EQ(protocols.getUnspecifiedText(pipe.get(), isOpen, row), u"");
     registerAttributeTypeInfo(isOpen, std::make_unique<VyreAttributeTypeInfoBoolNoYes>(), &drawing);
@@ -266,7 +266,7 @@ TEST_F(EntityAttributesTest, CanBeUsedToFindAnEntityByAComputedName) {
     SmartObject<Pipe>(numbered, OxDb::kForWrite)->setInt(kLanes, 2);
     EXPECT_EQ(VyreDbEntity::findEntityByName(Pipe::desc(), u"Wide", &drawing), numbered);
     EXPECT_TRUE(VyreDbEntity::findEntityByName(Pipe::desc(), u"Narrow", &drawing).isNull());
-    // If the number of lanes is negative, the entity has no name.
+    // The name of this entity depends on its number of lanes. If the number is negative, the entity has no name.
     SmartObject<Pipe>(numbered, OxDb::kForWrite)->setInt(kLanes, -1);
     EXPECT_TRUE(VyreDbEntity::findEntityByName(Pipe::desc(), u"Wide", &drawing).isNull());
     undoMark(&drawing);
@@ -293,7 +293,7 @@ TEST_F(EntityAttributesTest, CanBeInsertedInNameTemplates) {
     EXPECT_EQ(pipe->getString(kGeneralName), u"Pipe north");
 }
 
-// --- watchers ---
+// --- objects that watch an attribute ---
 
 namespace {
 
@@ -351,7 +351,7 @@ TEST_F(EntityAttributesTest, RedrawTheEntityWhenTheDrawingScaleChanges) {
     }
 }
 
-// --- registered names, type infos and defaults ---
+// --- names, type infos and default values of the general attributes ---
 
 TEST_F(EntityAttributesTest, HaveRegisteredNamesAndTypeInfos) {
     EXPECT_EQ(CString(VyreAtom(kGeneralName).name(false)), u"GeneralName");

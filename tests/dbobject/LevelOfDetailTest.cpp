@@ -36,7 +36,7 @@ public:
     Piece* piece(std::uint32_t id) { return static_cast<Piece*>(getChild(id, false, false, false, true)); }
 };
 
-// A service that records which of its functions are called.
+// A service for storing graphics that records which of its functions are called.
 class Service : public VyreLODService {
 public:
     Service() { oxrxSysRegistry()->atPut(oxrxTypeKey(u"VyreLODService"), this); }
@@ -65,7 +65,7 @@ protected:
     }
     ~LevelOfDetailTest() override { EXPECT_EQ(openObjectCount(&drawing), 0); }
 
-    // Prepares a viewport, as a display representation does before it adds children to the viewport's container.
+    // Prepares a viewport, as a display representation does before it chooses the graphics to show there.
     VyreLODViewportContainer& prepare(std::int16_t number = 2, bool flag = false) {
         sink.view.number = number;
         KivStreamOxGi stream(&sink.viewportDraw(), nullptr);

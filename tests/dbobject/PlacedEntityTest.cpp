@@ -398,8 +398,8 @@ TEST_F(PlacedEntityTest, IsCopiedWithASeparateAnchor) {
     EXPECT_TRUE(anchorOf(add(cloned())).isNull()) << "the anchor was erased before the entity was copied";
 }
 
-// While the command EXPLODE runs, a transformed copy gets an anchor that is switched off. The anchor only takes effect
-// if the command itself adds the copy to the drawing.
+// An anchor ties an entity to other objects. While the command EXPLODE runs, the anchor of a transformed copy has no
+// effect, unless the command itself adds the copy to the drawing.
 TEST_F(PlacedEntityTest, IsNotMovedByADisabledAnchor) {
     ASSERT_EQ(anchorTo(id, line), eOk);
     const RunningCommandScope exploding(u"EXPLODE");

@@ -31,7 +31,7 @@ struct Joint {
     OxDbSoftPointerId valve;
 };
 
-// An implementation with fields of its own, as product modules write them.
+// Contains the data of a pipe, in fields of its own, as the classes of product modules do.
 class PipeImp : public VyreOwnFields<PipeImp, VyreImpEnt, 3> {
 public:
     template <class Fields>

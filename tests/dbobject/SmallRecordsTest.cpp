@@ -80,8 +80,8 @@ TEST_F(SmallRecordsTest, FindFilesAfterTheirFoldersHaveMoved) {
         };
         for (const auto& [path, stored] : forms) EXPECT_EQ(VyreDbFilename(path, u"C:\\Work").getStoragePath(), stored);
 
-        // A token, such as "<DATADIR>", is replaced by the configured folder. Here, the path of the data folder ends
-        // with a backslash.
+        // "<DATADIR>" and "<VYRECONTENT_DIR>" are replaced by the configured folders. Here, the path of the data folder
+        // ends with a backslash.
         makeFile(u"C:\\Data\\a.dwg");
         for (const char16_t* const stored : {u"<DATADIR>a.dwg", u"<DATADIR>\\a.dwg"})
             EXPECT_EQ(VyreDbFilename(u"D:\\old\\a.dwg", stored, nullptr).getFullPath(), u"C:\\Data\\a.dwg");

@@ -128,7 +128,8 @@ TEST_F(VersionedFilingTest, SupportsDxfGroupsButNotDxfFiles) {
     EXPECT_EQ(road.dxfInFields(&fromFile), Quarn::eBadDxfSequence);
     EXPECT_FALSE(fromFile.errorText().IsEmpty());
 
-    // Lists of all older versions can be read. A list without a version has the current one.
+    // Lists of DXF groups can be read if they were written with an older version. If a list contains no version, the
+    // current one is used.
     const struct {
         DxfRecord record;
         Quarn::ErrorStatus status;

@@ -4,7 +4,7 @@
 
 Quarn::ErrorStatus vyreAcceptVersion(OxDbDwgFiler* filer, OxDbDatabase* drawing, std::int16_t version) {
     using Data = VyreDatabaseDataVyreBase;
-    // Note the version even if the object is refused below.
+    // Record the version for the drawing even if the object can't be read.
     if (filer->filerType() == OxDbDwgFiler::kFileFiler) Data::setHighestObjectVersion(drawing, version);
     if (version < vyreOldestObjectVersion()) return Quarn::eMakeMeProxy;
     if (version > vyreCurrentObjectVersion()) {

@@ -14,7 +14,8 @@ struct Managers {
 
 }  // namespace
 
-// Created by the constructor of the first manager, so that the lists are destroyed after all managers.
+// Returns the lists of all managers. They are created by the constructor of the first manager, so they are destroyed
+// after all managers.
 static Managers& managers() {
     static Managers all;
     return all;

@@ -65,7 +65,8 @@ double arrowLength(const GlyphPlace& place, double size, const ArrowShape& shape
 Points arrowOutline(const GlyphPlace& place, double size, const ArrowShape& shape) {
     const ArrowMeasures arrow(place, size, shape);
     if (arrow.length() <= 0) return {};
-    const double beyond[] = {arrow.length() / 2, 0, arrow.length()};  // from the glyph's position to the tip, by anchor
+    // Distances from the glyph's position to the tip of the arrow, one for each value of `ArrowShape::Anchor`.
+    const double beyond[] = {arrow.length() / 2, 0, arrow.length()};
     const OxGePoint3d tip = place.position + arrow.direction * (shape.anchor < 3 ? beyond[shape.anchor] : 0);
     const OxGePoint3d base = tip - arrow.direction * arrow.head, end = base - arrow.direction * arrow.tail;
     const OxGeVector3d across = OxGeVector3d(-arrow.direction.y, arrow.direction.x, 0) * (0.6 * size);

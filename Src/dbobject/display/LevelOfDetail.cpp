@@ -19,7 +19,7 @@ static void eraseGraphics(OxGiDrawable* drawable) {
     if (VyreLODService* const service = getLODService()) service->eraseDrawable(drawable);
 }
 
-// --- bounds ---
+// --- boxes around the graphics ---
 
 bool VyreLODDrawable::bounds(OxDbExtents& extents) const {
     if (hasBounds_) extents = extents_;
@@ -48,7 +48,7 @@ void VyreLODViewportContainer::updateBounds() {
     boundsAreOld_ = false;
 }
 
-// --- containers ---
+// --- containers: lists of the graphics shown in a viewport ---
 
 bool VyreLODViewportContainer::add(VyreLODChildDrawable* child) {
     if (!child || contains(child)) return false;
@@ -102,7 +102,7 @@ bool VyreLODViewportContainer::subWorldDraw(OxGiWorldDraw* draw) {
     return true;
 }
 
-// --- children ---
+// --- children: pieces of an object's graphics ---
 
 void VyreLODChildDrawable::setTraits(const OxGiSubEntityTraits& traits) {
     const bool looksTheSame =
@@ -118,7 +118,7 @@ std::uint32_t VyreLODChildDrawable::subSetAttributes(OxGiSubEntityTraits* traits
     return 0x600;
 }
 
-// --- managers ---
+// --- managers, which store the graphics of an object for all viewports ---
 
 VyreLODManagerDrawable::VyreLODManagerDrawable() = default;
 
@@ -276,8 +276,8 @@ static const OxRxClass* const* viewportClasses() {
     return classes;
 }
 
-// Calls the other constructor first. If adding the second class reactor throws, the destructor then runs and removes
-// the first one.
+// Calls the other constructor first. So if adding the second class reactor throws, the destructor runs and removes the
+// first one.
 VyreLODViewportReactor::VyreLODViewportReactor(VyreLODManagerDrawable& manager, OxDbDatabase* drawing)
     : VyreLODViewportReactor(manager) {
     drawing_ = drawing;

@@ -6,8 +6,8 @@
 // Opens the object with this id if it is of the class `oxClass` or of a derived class.
 //
 // Fails with `eNullObjectId` if the id is null. Fails with `eNotThatKindOfClass`, without opening the object, if the
-// object has another class. Only a proxy is opened in any case, because opening it may load the class that it stands
-// for. If the class can't be loaded, `vyreOpenTyped` closes the proxy and returns `eNotThatKindOfClass`.
+// object has another class. A proxy is always opened, because opening it may load the class that it stands for. If the
+// class can't be loaded, `vyreOpenTyped` closes the proxy and returns `eNotThatKindOfClass`.
 //
 // If `inTransaction` is set, the object belongs to the running transaction. Otherwise, the caller must close it.
 Quarn::ErrorStatus vyreOpenObject(OxDbObject*& object, OxDbObjectId id, const OxRxClass* oxClass, OxDb::OpenMode mode,

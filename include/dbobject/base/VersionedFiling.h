@@ -9,8 +9,8 @@
 // consists of the record of `Base`, the class version, and the fields of `Class`.
 //
 // Objects with a version that ClassVersions.h lists can be read. All others become proxies. When a drawing file is
-// read, the drawing's data (VyreDatabaseDataVyreBase) note the highest version, and whether there were older or newer
-// objects.
+// read, the highest version is stored with the drawing (VyreDatabaseDataVyreBase), and also whether the file contained
+// older or newer objects.
 //
 // Classes derived from `Class` don't override the four filing functions below. They override the four functions whose
 // names end with "Versioned", and first call those of their base class. The argument `version` is the version of the
@@ -18,7 +18,7 @@
 // fields, as VyreOwnFields.h does for entities.
 //
 // DXF is only supported for lists of groups in memory; DXF files are refused. In a list, the name of the class stands
-// before the version. If the list was written by a bag filer, the version is missing.
+// before the version. If the list was written by a filer of the type `kBagFiler`, the version is missing.
 template <class Class, class Base>
 class VyreVersionedFrame : public Base {
 public:
@@ -33,17 +33,17 @@ public:
     Quarn::ErrorStatus dxfOutFields(OxDbDxfFiler* filer) const override;
 
 private:
-    // Whether `Base` is a database object. Only database objects check access: an implementation object relies on the
-    // check of the database object that owns it.
+    // Whether `Base` is a database object. Only database objects check access. An object that only contains the data of
+    // a database object relies on the check of that database object.
     static constexpr bool isDatabaseHalf = std::is_base_of_v<OxDbObject, Base>;
 
     Class& self() { return static_cast<Class&>(*this); }
     const Class& self() const { return static_cast<const Class&>(*this); }
 };
 
-// The usual base class for filing. It also declares the four functions whose names end with "Versioned". They file
-// nothing until a derived class overrides them. A class uses VyreVersionedFrame directly only if it must declare these
-// functions itself, because its interface has other virtual functions before them.
+// The usual base class for objects that file a class version. It declares the four functions whose names end with
+// "Versioned". They file nothing until a derived class overrides them. A class uses VyreVersionedFrame directly only if
+// it must declare these functions itself, because its interface has other virtual functions before them.
 template <class Class, class Base>
 class VyreVersionedFiling : public VyreVersionedFrame<Class, Base> {
 public:
@@ -63,13 +63,13 @@ public:
     }
 };
 
-// Checks the version of an object that is being read, and notes the version in the data of `drawing`, which may be
-// null. Returns `eMakeMeProxy` if this release can't read the version.
+// Checks the version of an object that is being read, and records the version for `drawing`, which may be null. Returns
+// `eMakeMeProxy` if this release can't read the version.
 Quarn::ErrorStatus vyreAcceptVersion(OxDbDwgFiler* filer, OxDbDatabase* drawing, std::int16_t version);
 // Refuses to read DXF files: if the filer reads a file, sets an error message and returns `eBadDxfSequence`.
 Quarn::ErrorStatus vyreRefuseDxfFile(OxDbDxfFiler* filer);
-// Reads the name of the class and, if there is one, the version. Returns `eBadDxfSequence` if the name of `oxClass` is
-// missing, and `eMakeMeProxy` if the version is newer than this release.
+// Reads the name of the class and, if the list contains one, the version. Returns `eBadDxfSequence` if the name of
+// `oxClass` is missing, and `eMakeMeProxy` if the version is newer than this release.
 Quarn::ErrorStatus vyreAcceptDxfVersion(OxDbDxfFiler* filer, const OxRxClass* oxClass, OxDbDatabase* drawing,
                                         int& version);
 Quarn::ErrorStatus vyreWriteDxfVersion(OxDbDxfFiler* filer, const OxRxClass* oxClass);

@@ -11,7 +11,8 @@ class VyreImpObj : public VyreVersionedFiling<VyreImpObj, KivImpObj> {
     VYRE_DECLARE_CLASS(VyreImpObj);
 
     using KivImpObj::assertWriteEnabled;
-    // Calls `assertWriteEnabled` of the database object that owns this implementation.
+    // Asserts write access to the database object that owns this implementation object. If the database object records
+    // its changes, `changeCode` says what has changed (VyreDbChangeInformation.h).
     void assertWriteEnabled(std::uint32_t changeCode, bool autoUndo, bool recordModified);
 };
 

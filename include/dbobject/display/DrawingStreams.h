@@ -4,7 +4,7 @@
 #include "framework/KivStreams.h"
 
 // Entities draw themselves into a stream (framework/KivStreams.h). Product modules derive their streams from the
-// classes below. Unless a comment says otherwise, these behave like their base classes.
+// classes below. Unless a comment says otherwise, each class behaves like its base class.
 
 class VyreStreamQuarn : public KivStreamQuarn {
     VYRE_DECLARE_CLASS(VyreStreamQuarn);

@@ -31,7 +31,7 @@ public:
     void setColorState(std::uint32_t state) { state_ = state; }
     OxCmEntityColor entityColor() const;
     std::uint16_t color() const { return entityColor().colorIndex(); }
-    // The colour of state 0.
+    // The colour that the glyph has in its normal state, which is the state 0.
     OxCmEntityColor baseColor() const { return colors_[0]; }
     void setBaseColor(const OxCmEntityColor& color) { colors_[0] = color; }
     std::uint16_t baseColorIndex() const { return colors_[0].colorIndex(); }
@@ -195,7 +195,7 @@ private:
     ArrowShape shape_;
 };
 
-// --- marks of feature lines and gradings, from two-dimensional points and directions ---
+// --- marks on feature lines and gradings, created from two-dimensional points and directions ---
 
 class VyreFeatureLineElevGlyph : public VyreCircleGlyph {
 public:

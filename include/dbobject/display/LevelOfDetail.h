@@ -56,18 +56,18 @@ class VyreLODViewportContainer : public VyreLODDrawable {
 
     std::int16_t viewportNumber() const { return viewportNumber_; }
     std::size_t childCount() const { return children_.size(); }
-    // Adds a child and gives it the container's traits, such as the colour. Returns false if the container already has
-    // the child.
+    // Adds a child, which is a piece of the object's graphics, and gives it the container's traits, such as the colour.
+    // Returns false if the container already has the child.
     bool add(VyreLODChildDrawable* child);
     bool remove(VyreLODChildDrawable* child);
     bool contains(const VyreLODChildDrawable* child) const { return places_.contains(child); }
     void clear();
-    // Calls the callback for each child, until it returns false.
+    // Calls the callback for each child, which is a piece of the object's graphics, until the callback returns false.
     using ChildCallback = bool (*)(VyreLODChildDrawable* child, void* argument);
     void forEachChild(ChildCallback callback, void* argument) const;
 
-    // `setStreamFlag` and `setManagerFlag` remove all children from the container if the flag changes, because the
-    // children were chosen for the old flag.
+    // A container lists the pieces of an object's graphics that are shown in a viewport. `setStreamFlag` and
+    // `setManagerFlag` empty this list if the flag changes, because the pieces were chosen for the old flag.
     void setStreamFlag(bool on) { setFlag(kStream, on); }
     void setManagerFlag(bool on) { setFlag(kManager, on); }
     bool notifiesService() const { return flags_ & kNotifyService; }
@@ -77,10 +77,11 @@ class VyreLODViewportContainer : public VyreLODDrawable {
 
     void setTraits(const OxGiSubEntityTraits& traits);
     // If `notifiesService` returns true, asks the service that stores the graphics (frame/base/LODService.h) to draw
-    // the container and its children again.
+    // this list of graphics and each piece in it again.
     void invalidate();
 
-    // Sets `extents` to the common bounds of all children. Returns false if any child has no bounds.
+    // Sets `extents` to the common bounds of all pieces of the graphics in this list. Returns false if any piece has no
+    // bounds.
     bool bounds(OxDbExtents& extents) const override;
     void updateBounds();
 
@@ -108,23 +109,24 @@ class VyreLODChildDrawable : public VyreLODDrawable {
 
     explicit VyreLODChildDrawable(VyreLODManagerDrawable* manager) : manager_(manager) {}
 
-    // The flags that were passed to `VyreLODManagerDrawable::getChild` when the child was created.
+    // The flags that were passed to `VyreLODManagerDrawable::getChild` when this piece of the graphics was created.
     void setFirstKeyFlag(bool flag) { firstKeyFlag_ = flag; }
     void setSecondKeyFlag(bool flag) { secondKeyFlag_ = flag; }
     void setThirdKeyFlag(bool flag) { thirdKeyFlag_ = flag; }
     bool firstKeyFlag() const { return firstKeyFlag_; }
     bool secondKeyFlag() const { return secondKeyFlag_; }
     bool thirdKeyFlag() const { return thirdKeyFlag_; }
-    // Sets the colour, the layer and the other traits. If this changes how the child looks, it is drawn again. Colours
-    // are compared by their index, which is 0 for all true colours, so a change between two true colours isn't noticed.
+    // Sets the colour, the layer and the other traits of this piece of the graphics. If its appearance changes, it is
+    // drawn again. Colours are compared by their index, which is 0 for all true colours, so a change between two true
+    // colours isn't noticed.
     void setTraits(const OxGiSubEntityTraits& traits);
 
     virtual bool reserved1() const { return false; }
-    // Whether the child's graphics are complete.
+    // Whether this piece of the graphics is complete.
     virtual bool isReady() const { return false; }
 
 protected:
-    // Applies the traits that `setTraits` has stored.
+    // Applies the traits that `setTraits` has stored, such as the colour.
     std::uint32_t subSetAttributes(OxGiSubEntityTraits* traits) override;
 
 private:
@@ -133,8 +135,8 @@ private:
     VyreLODManagerDrawable* const manager_;
 };
 
-// Stores the graphics of a large object, and draws them in each viewport. The object passes its manager to the host to
-// be drawn. The manager belongs to the object, and copies of the object don't get it.
+// Stores the graphics of a large object, and draws them in each viewport. When the host draws the object, the object
+// passes this manager to the host. The manager belongs to the object, and copies of the object don't get it.
 class VyreLODManagerDrawable : public VyreLODDrawable {
     VYRE_DECLARE_CLASS(VyreLODManagerDrawable);
 
@@ -143,44 +145,49 @@ class VyreLODManagerDrawable : public VyreLODDrawable {
     VyreLODManagerDrawable(const VyreLODManagerDrawable&) = delete;
     VyreLODManagerDrawable& operator=(const VyreLODManagerDrawable&) = delete;
 
-    // Calls `onViewportInfo` with the service's data about a viewport. If this changes which children are shown, and
-    // there are many children, those that no viewport shows are deleted.
+    // Chooses the pieces of the graphics to show in a viewport: calls `onViewportInfo` with the data that the service
+    // for these graphics has about the viewport. If the choice changes and there are many pieces, those that no
+    // viewport shows are deleted.
     virtual bool applyViewportInfo(const VyreLODViewportInfo& info);
-    // Product classes override this function to choose the children for the viewport. Returns whether the choice has
-    // changed.
+    // Product classes override this function to choose the pieces of the graphics to show in the viewport. Returns
+    // whether the choice has changed.
     virtual bool onViewportInfo(const VyreLODViewportInfo&) { return false; }
-    // Returns false if the manager has no container for that viewport.
+    // Removes the list of the graphics shown in a viewport. Returns false if the manager has no list for this viewport.
     virtual bool removeViewport(std::int16_t number);
     virtual std::int32_t levelCount() const { return 0; }
-    // Sets the object whose graphics the manager stores. From then on, if a viewport is erased, its container is
-    // removed.
+    // Sets the object whose graphics the manager stores. From then on, if a viewport is erased, the manager deletes its
+    // list of the graphics shown there.
     virtual void setOwner(const OxDbObject* owner);
-    // Creates and prepares the container for the viewport that the stream draws for. Does nothing if the stream has no
-    // viewport, for example while an object is exploded. The display representation must then draw the pieces directly.
+    // Creates and prepares the container, which lists the graphics to show, for the viewport that the stream draws for.
+    // Does nothing if the stream has no viewport, for example while an object is exploded. The display representation
+    // must then draw the graphics directly.
     virtual void prepareViewport(KivStreamQuarn& stream, bool flag);
     virtual void clear();
-    // Whether all children that are shown in the viewport are complete. Also true if the manager is disabled.
+    // Whether all pieces of the graphics that are shown in the viewport are complete. Also true if the manager is
+    // disabled.
     virtual bool isViewportReady(std::int16_t number) const;
-    // Returns null if there is no container and `create` is false.
+    // Returns the container that lists the graphics shown in a viewport. If there is none, creates it if `create` is
+    // set, and returns null otherwise.
     virtual VyreLODViewportContainer* getViewportContainer(std::int16_t number, bool create);
-    // Returns the child with this id and these flags: children that have the same id but other flags are different
-    // children. Returns null if there is none and `create` is false.
+    // Returns the child, a piece of the graphics, with this id and these flags. Children that have the same id but
+    // other flags are different children. If there is none, creates it if `create` is set, and returns null otherwise.
     virtual VyreLODChildDrawable* getChild(std::uint32_t id, bool first, bool second, bool third, bool create);
-    // Called by `getChild` to create the child with this id. Returns a new object, which the caller owns.
+    // Called by `getChild` to create the piece of the graphics with this id. Returns a new object, which the caller
+    // owns.
     virtual VyreLODChildDrawable* createChild(std::uint32_t id, const OxDbObject* owner,
                                               VyreLODManagerDrawable* manager) = 0;
     virtual void purgeUnusedChildren();
 
     void clearChildren();
     void clearViewports();
-    // Ask the service to draw graphics again. `invalidate` is for a single drawable and the containers that show it,
-    // and `invalidateAll` for all children.
+    // Ask the service that stores the graphics (frame/base/LODService.h) to draw them again. `invalidate` is for a
+    // single drawable and the containers that show it, and `invalidateAll` for all pieces of the graphics.
     void invalidate(OxGiDrawable* drawable);
     void invalidateAll();
 
     bool isEnabled() const { return isEnabled_; }
     void setEnabled(bool enabled) { isEnabled_ = enabled; }
-    // `prepareViewport` passes this mode to the function `setManagerFlag` of each container.
+    // `prepareViewport` passes this mode to the function `setManagerFlag` of the container that it prepares.
     void setContainerMode(bool mode) { containerMode_ = mode; }
     OxDbObjectId ownerId() const { return ownerId_; }
     std::size_t childCount() const { return children_.size(); }
@@ -203,7 +210,7 @@ private:
     std::unique_ptr<VyreLODViewportReactor> reactor_;
 };
 
-// Removes the container of a viewport from the manager when the viewport is erased.
+// When a viewport is erased, removes the manager's list of the graphics shown there.
 class VyreLODViewportReactor : public OxDbDatabaseReactor {
     VYRE_DECLARE_CLASS(VyreLODViewportReactor);
 

@@ -47,15 +47,15 @@ public:
     // Set this if the object may be destroyed while documents can't be locked.
     bool skipsDocumentLock = false;
 
-    OxGePoint3d position() const;             // (0, 0, 0) without a glyph
-    OxGeVector3d direction() const;           // a vector of length 0 without a glyph
-    double size() const;                      // 0 without a glyph
-    std::int32_t lineWeight() const;          // the host's default line weight without a glyph
-    std::uint16_t colorIndex() const;         // index of the base colour; 0 without a glyph
-    std::uint16_t currentColorIndex() const;  // 0 without a glyph
-    OxCmEntityColor baseColor() const;        // black without a glyph
+    OxGePoint3d position() const;             // (0, 0, 0) if there is no glyph
+    OxGeVector3d direction() const;           // a vector of length 0 if there is no glyph
+    double size() const;                      // 0 if there is no glyph
+    std::int32_t lineWeight() const;          // the host's default line weight if there is no glyph
+    std::uint16_t colorIndex() const;         // index of the base colour; 0 if there is no glyph
+    std::uint16_t currentColorIndex() const;  // 0 if there is no glyph
+    OxCmEntityColor baseColor() const;        // black if there is no glyph
     OxCmEntityColor entityColor() const;
-    std::uint32_t colorState() const;  // 0 without a glyph
+    std::uint32_t colorState() const;  // 0 if there is no glyph
 
     void setPosition(const OxGePoint3d& position);
     void setDirection(const OxGeVector3d& direction);
@@ -135,7 +135,7 @@ protected:
     void subViewportDraw(OxGiViewportDraw* draw) override;
 
 private:
-    // Calls `call` with each glyph and its index, until it returns false.
+    // Calls `call` with each glyph and its index, until `call` returns false.
     template <class Call>
     void walk(Call&& call) const;
     void setVisible(std::uint32_t first, std::uint32_t last, bool visible, bool changesOthers);

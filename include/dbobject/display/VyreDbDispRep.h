@@ -18,8 +18,8 @@ class VyreDbDispRep : public KivDbDispRep {
     bool drawWorld(const KivDbEntity& entity, KivStreamQuarn* stream) override;
     bool isCapable() const override { return true; }
     // Called before an entity is drawn. Allows the nodes of the settings tree to cache inherited values. If the
-    // document server's add-in has a filter that accepts the entity, also sets the stream's context flag to 1, so that
-    // other drawing code can read this. `postDraw` reverses both.
+    // document server's add-in has a filter that accepts the entity, also sets the stream's context flag to 1, which
+    // other drawing code can read. `postDraw` reverses both changes.
     Quarn::ErrorStatus preDraw(KivStreamQuarn* stream) override;
     void postDraw(KivStreamQuarn* stream) override;
 
@@ -31,12 +31,12 @@ class VyreDbDispRep : public KivDbDispRep {
     // Returns whether the user's settings allow entities to be shown. There is one setting for 3-D publishing, and one
     // for all other drawing.
     virtual bool isDwfPublishActive(const KivStreamQuarn* stream) const;
-    // Returns whether to draw nothing in a viewport. `viewport` is the viewport's record or null. This implementation
-    // returns true for viewports in which an editor is open.
+    // Returns whether to draw nothing in a viewport. `viewport` is the viewport's record or null. The function of the
+    // base class returns true for viewports in which an editor is open.
     virtual bool isViewportSuppressed(OxDbObjectId viewport, const OxDbEntity* entity) const;
-    // Draws the graphics items from index `begin` to before `end`. The other arguments are those of `drawGraphics`.
-    // First removes each item of this range that repeats an earlier one. Fails with `eInvalidInput` if the range isn't
-    // within the list.
+    // Graphics items are marks that are shown with an entity but aren't part of its shape. Draws the items from index
+    // `begin` to before `end`. The other arguments are those of `drawGraphics`. First removes each item of this range
+    // that repeats an earlier one. Fails with `eInvalidInput` if the range isn't within the list.
     virtual Quarn::ErrorStatus findDuplicateGraphics(KivStreamQuarn* stream, const OxDbFullSubentPath* markers,
                                                      void* first, void* second, int begin, int end, bool single);
 
