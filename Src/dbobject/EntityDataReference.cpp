@@ -33,8 +33,8 @@ bool VyreDbEntity::isWorkspaceReference() const {
 }
 
 void VyreImpEnt::setReferenceMarks(bool flag, bool mark) {
-    // If the entity has a key, it showed an object of another drawing before. Its own data may have changed since then,
-    // so the next update must copy that object's data again.
+    // An entity keeps its key when it stops showing an object of another drawing. If it shows that object again, the
+    // entity's own data may have changed in the meantime. So the next update must copy the object's data again.
     if (!isDataReference() && shortcutKey_) {
         recordPartialUndo(Field::DataShortcutKey);
         markSourceDataOutdated();

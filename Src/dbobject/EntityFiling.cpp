@@ -107,8 +107,9 @@ void VyreImpEnt::replaceDates() {
     }
 }
 
-// Files the key that identifies the source of a data reference. If a record is read in which the entity isn't a data
-// reference, the present key is kept, because undo may make the entity a data reference again.
+// A data reference is an entity that shows an object of another drawing. Files the key that identifies this object. If
+// a record is read in which the entity isn't a data reference, the present key is kept, because undo may make the
+// entity a data reference again.
 template <class Record>
 void VyreImpEnt::fileReference(Record& record) {
     if (hasFlag(kIsDataReference)) {

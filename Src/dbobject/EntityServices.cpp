@@ -108,7 +108,8 @@ bool VyreImpEnt::getPropertySetValue(const CString& name, VyreAttribute& value) 
 
 // --- data sources ---
 
-// Converts the source's value to the kind of the attribute `id`. Returns the default value if this isn't possible.
+// Converts the value of `source` to the kind of value that the attribute `id` has. Returns the default value if this
+// isn't possible.
 static VyreAttribute convertedTo(std::uint32_t id, const VyreAttribute& source) {
     VyreAttribute target(id);
     const std::uint32_t kind = VyreAttribute::kindOf(id);

@@ -57,7 +57,7 @@ static CString classAndHandle(const OxDbObject& object) {
 void VyreDbGeo_kiv::ownerModified(const OxDbObject& owner) {
     if (isErased()) return;
     const KivDrawingState* const state = KivDrawingState::of(owner.database());
-    // Undo also restores the place of this entity, so don't compute it here.
+    // Undo also restores the location of this entity, so don't compute it here.
     if (isUndoing() || owner.isUndoing() || (state && state->anchorsSuspended)) {
         if (kivPrintsDiagnostics)
             oxutPrintf(u"\nVyreDbGeo_kiv::ownerModified() THIS: %s OWNER: %s, ignoring message because undoing.",

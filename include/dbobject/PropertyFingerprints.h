@@ -14,15 +14,16 @@ class OxDbObject;
 using PropertyFingerprints = std::map<std::int32_t, std::uint64_t>;
 
 PropertyFingerprints vyreGetFingerprints(const OxDbObject* object);
-// Returns false if no fingerprint is stored for the property.
+// Returns whether the property has changed since its fingerprint was stored. Returns false if no fingerprint is stored.
 bool vyreIsFingerprintChanged(const OxDbObject* object, std::int32_t property);
-// Computes and stores the present fingerprints of these properties. If the object's class computes none for a property,
-// the stored fingerprint of this property is removed.
+// Computes and stores the present fingerprints of these properties: hashes of the values that they depend on. If the
+// object's class computes none for a property, the stored fingerprint of this property is removed.
 void vyreRefreshFingerprints(OxDbObject* object, const std::set<std::int32_t>& properties);
 // Replaces the stored fingerprint of the property by the present one, or removes it if `recompute` is false. Before
 // that, passes `value` to the function `prepareFingerprintUpdate` of the object's class.
 void vyreUpdateFingerprint(OxDbObject* object, std::int32_t property, std::uint64_t value, bool recompute);
-// Stores these fingerprints. If `replace` is set, the fingerprints of all other properties are removed.
+// Stores these fingerprints, which are hashes of the values that the properties depend on. If `replace` is set, the
+// fingerprints of all other properties are removed.
 void vyreSetFingerprints(OxDbObject* object, const PropertyFingerprints& fingerprints, bool replace);
 void vyreRemoveFingerprints(OxDbObject* object, const std::set<std::int32_t>& properties);
 void vyreClearFingerprints(OxDbObject* object);

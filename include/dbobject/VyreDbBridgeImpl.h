@@ -14,9 +14,9 @@
 // implementation starts with the values that the constructor of VyreDbRoadSign has set.
 template <class Entity, class Implementation>
 class VyreDbBridgeImpl : public Entity {
-    // Used to find out whether the constructor of `Entity` has a bool parameter, which tells it not to create an
-    // implementation of its own. Flag converts only to bool, because a numeric parameter means something else, such as
-    // a height.
+    // Used to find out whether the constructor of `Entity` has a bool parameter, which tells it not to create an object
+    // for the entity's data. Flag converts only to bool, because a numeric parameter means something else, such as a
+    // height.
     struct Flag {
         template <std::same_as<bool> T>
         operator T() const;

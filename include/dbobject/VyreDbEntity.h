@@ -205,8 +205,8 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     virtual Quarn::ErrorStatus setLinkedObjectId(OxDbObjectId object);
     virtual bool getUserFlag() const { return userFlag_; }
     virtual void setUserFlag(bool flag) { userFlag_ = flag; }
-    // Copies the object GUID, the project version, and whether the entity belongs to a project from `other` to this
-    // entity. Also puts `other` on the layer of this entity.
+    // Copies from `other`: the object GUID, the project version, and whether the entity belongs to a project. Also puts
+    // `other` on the layer of this entity.
     virtual Quarn::ErrorStatus copyProjectDataFrom(VyreDbEntity* other);
     virtual std::int64_t reserved63() const { return 0; }
     virtual std::int64_t reserved64() const { return 0; }
@@ -347,11 +347,11 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     // get the latest copy from the server, call `VyreStovraManager::getLatestFile` first.
     std::uint32_t dataReferenceStatus() const;
     bool refreshDataReferenceStatus() const;
-    // Call this after copying data to this entity from the object of another drawing that it shows. `sourceTime` is the
-    // time at which that drawing was last written.
+    // This entity shows an object of another drawing. Call this function after copying the data of that object.
+    // `sourceTime` is the time at which the other drawing was last written.
     void markDataReferenceSynchronized(FILETIME sourceTime) const;
-    // Returns true if the last update didn't find the object of another drawing that this entity shows, or if that
-    // drawing's file doesn't exist.
+    // This entity shows an object of another drawing. Returns true if the last update didn't find that object, or if
+    // the file of the other drawing doesn't exist.
     bool isDataReferenceSourceMissing() const;
     void setDataReferenceSourceMissing(bool missing) const {
         VyreImpEnt::ReferenceState& state = impForRead()->referenceState();
@@ -360,8 +360,8 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     }
 
     void setDataReferenceUpdatePending(bool pending) { impForRead()->referenceState().updatePending = pending; }
-    // If an update is pending, copies the data of the object of another drawing that this entity shows. Returns whether
-    // the entity's data are up to date afterwards.
+    // This entity shows an object of another drawing. If an update is pending, copies the data of that object. Returns
+    // whether the entity's data are up to date afterwards.
     bool applyPendingDataReferenceUpdate();
     // Copies the data of `source`, which must have the same class as this entity or a class derived from it.
     bool updateFromDataReferenceSource(VyreDbEntity* source);

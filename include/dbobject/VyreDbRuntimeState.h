@@ -29,7 +29,8 @@ private:
     void write(CString VyreImpRuntimeState::*text, const CString& value);
 };
 
-// Open a runtime state. Other modules call `openObject` and `openObjectInTransaction` by these names.
+// Open a VyreDbRuntimeState. These are other names for `openObject` and `openObjectInTransaction`, needed by other
+// modules.
 inline Quarn::ErrorStatus openRuntimeState(VyreDbRuntimeState*& state, OxDbObjectId id, OxDb::OpenMode mode,
                                            bool openErased = false) {
     return VyreDbRuntimeState::openObject(state, id, mode, openErased);

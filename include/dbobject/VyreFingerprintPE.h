@@ -8,7 +8,8 @@
 class VyreFingerprintPE : public OxRxObject {
     VYRE_DECLARE_CLASS(VyreFingerprintPE);
 
-    // Returns false if the class computes no fingerprint for this property.
+    // Computes the fingerprint of a property, which is a hash of the values that it depends on. Returns false if the
+    // class computes none for this property.
     virtual bool computeFingerprint(const OxRxObject* object, std::int32_t property, std::uint64_t& fingerprint) = 0;
     // Called before the stored fingerprint of a property is updated. `value` is the value that was passed to
     // `vyreUpdateFingerprint`.

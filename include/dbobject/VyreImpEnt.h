@@ -41,8 +41,8 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     VyreImpEnt();
     ~VyreImpEnt() override;
 
-    // Copies the data of another entity, except those that depend on its drawing: the object GUID, the parent folder,
-    // and what is known about the object of another drawing that the entity shows.
+    // Copies the data of another entity, except those that depend on its drawing: the object GUID, the parent folder
+    // and, if the entity shows an object of another drawing, what is known about that object.
     Quarn::ErrorStatus copyFrom(const OxRxObject* other) override;
 
     // These two functions replace all data of the entity, so they first record the whole entity for undo.
@@ -176,8 +176,8 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     // Returns the key that identifies the object of another drawing that this entity shows. The caller may change the
     // time stamp in this key without write access.
     VyreDataShortcutKey* referenceKey() const { return shortcutKey_.get(); }
-    // Makes the next update copy the data again from the object of another drawing that this entity shows, even if that
-    // object hasn't changed.
+    // This entity shows an object of another drawing. Makes the next update copy the data of that object again, even if
+    // it hasn't changed.
     void markSourceDataOutdated() const;
     // Adds the entity to the drawing's list of data references, which are entities that show an object of another
     // drawing. Removes it from the list if `remove` is set, or if the entity isn't a data reference any more.
@@ -223,14 +223,16 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     using Fingerprints = std::map<std::int32_t, std::uint64_t>;
     static constexpr std::uint32_t fingerprintsId = 0xB001083;
     const Fingerprints& fingerprints() const { return fingerprints_; }
-    // Stores these fingerprints. If `replace` is set, the fingerprints of all other properties are removed.
+    // Stores these fingerprints, which are hashes of the values that the properties depend on. If `replace` is set, the
+    // fingerprints of all other properties are removed.
     void setFingerprints(const Fingerprints& fingerprints, bool replace);
-    // Computes and stores the present fingerprints of these properties. If the class computes none for a property, the
-    // stored fingerprint of this property is removed.
+    // Computes and stores the present fingerprints of these properties: hashes of the values that they depend on. If
+    // the class computes none for a property, the stored fingerprint of this property is removed.
     void refreshFingerprints(const std::set<std::int32_t>& properties);
     void updateFingerprint(std::int32_t property, std::uint64_t value, bool recompute);
     void removeFingerprints(const std::set<std::int32_t>& properties);
-    // Returns false if no fingerprint is stored for the property.
+    // Returns whether the property has changed since its fingerprint was stored. Returns false if no fingerprint is
+    // stored.
     bool isFingerprintChanged(std::int32_t property) const;
 
     // --- the record of those parts of the entity that are being edited (VyreSubEntServices) ---
@@ -243,8 +245,8 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     // Returns the indexes of the parts that are being edited, except those that earlier calls have returned.
     std::set<std::uint64_t> collectNewSubEntityIds() const;
 
-    // Copies the object GUID, the project version, and whether the entity belongs to a project from `other` to this
-    // entity. Also puts `other` on the layer of this entity.
+    // Copies from `other`: the object GUID, the project version, and whether the entity belongs to a project. Also puts
+    // `other` on the layer of this entity.
     Quarn::ErrorStatus copyProjectDataFrom(VyreImpEnt& other);
     void recordGraphicsModified();
 

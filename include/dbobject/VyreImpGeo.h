@@ -101,7 +101,7 @@ private:
     mutable GeoAnchor anchor_;  // mutable, because opening it may first copy another entity's anchor
 };
 
-// Has the same data and functions as its base class. Other product modules use this class by its name.
+// Has the same data and functions as its base class. It exists because other product modules use its name.
 class VyreImpGeo : public VyreImpGeo_kiv {
     VYRE_DECLARE_CLASS(VyreImpGeo);
 

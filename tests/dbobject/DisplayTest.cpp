@@ -39,7 +39,7 @@ public:
     static inline int contextFlag = 0;
 };
 
-// An item that draws a line at a point. Items with the same `name` count as equal.
+// An item that draws a line at a point. Items with the same `name` are treated as equal.
 class Item : public KivGraphicsItem {
 public:
     Item(double x, int name) : name_(name) { point = {x, 0, 0}; }

@@ -68,8 +68,8 @@ public:
 Quarn::ErrorStatus vyreAcceptVersion(OxDbDwgFiler* filer, OxDbDatabase* drawing, std::int16_t version);
 // Refuses to read DXF files: if the filer reads a file, sets an error message and returns `eBadDxfSequence`.
 Quarn::ErrorStatus vyreRefuseDxfFile(OxDbDxfFiler* filer);
-// Reads the name of the class and, if the list contains one, the version. Returns `eBadDxfSequence` if the name of
-// `oxClass` is missing, and `eMakeMeProxy` if the version is newer than this release.
+// Reads the name of the class from a list of DXF groups, and also the version if the list contains one. Returns
+// `eBadDxfSequence` if the name of `oxClass` is missing, and `eMakeMeProxy` if the version is newer than this release.
 Quarn::ErrorStatus vyreAcceptDxfVersion(OxDbDxfFiler* filer, const OxRxClass* oxClass, OxDbDatabase* drawing,
                                         int& version);
 Quarn::ErrorStatus vyreWriteDxfVersion(OxDbDxfFiler* filer, const OxRxClass* oxClass);

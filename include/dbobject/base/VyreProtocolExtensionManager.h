@@ -37,7 +37,7 @@ private:
     const CString application_;
     OxRxClass* host_ = nullptr;
     const OxRxClass* extension_ = nullptr;
-    const OxRxObject* extensionObject_ = nullptr;  // owned by the class or by another manager's `former_`
+    const OxRxObject* extensionObject_ = nullptr;  // owned by the class, or by the manager that has replaced it
     std::unique_ptr<OxRxObject> former_;           // the extension that this manager's extension has replaced, if any
 };
 
