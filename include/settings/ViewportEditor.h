@@ -5,8 +5,8 @@
 
 #include "settings/tree/VyreDbTreeNode.h"
 
-// Data of an editor that works in a viewport. The fields of this class aren't saved in drawings: they exist only during
-// the session. Undo restores them nevertheless.
+// Says in which viewport an editor works. Other modules provide such editors. The fields of this class aren't saved in
+// drawings, but undo restores them.
 class VyreViewportEditorData : public VyreTypedOpen<VyreViewportEditorData, VyreDbTreeNode> {
     VYRE_DECLARE_CLASS(VyreViewportEditorData);
 
@@ -20,8 +20,8 @@ class VyreViewportEditorData : public VyreTypedOpen<VyreViewportEditorData, Vyre
     std::int16_t getViewportNumber() const { return number_; }
     void setFirstId(OxDbObjectId id) { change(id, record_, number_); }
     void setViewportRecord(OxDbObjectId record, std::int16_t number) { change(firstId_, record, number); }
-    // Stores the id of the viewport record and the record's current number. The number is 0 if the object isn't a
-    // viewport record.
+    // Stores the id of an entry in the drawing's viewport table, and the current number of this viewport. The stored
+    // number is 0 if the object isn't such an entry.
     void setViewportRecord(OxDbObjectId record);
     Quarn::ErrorStatus clear() {
         change({}, {}, 0);
@@ -50,27 +50,28 @@ private:
     std::int16_t number_ = 0;
 };
 
-// Lists the viewport editors of a drawing. The key is the id of the object that an editor works on, usually a viewport.
-// The value is the id of the editor's data (VyreViewportEditorData).
+// The viewport editors of one drawing. Each editor is found by a key: the id of the object that the editor works on,
+// usually a viewport. The list contains the id of the editor's data (VyreViewportEditorData).
 class VyreViewportEditorManager {
 public:
     VyreViewportEditorManager() = default;
     explicit VyreViewportEditorManager(VyreDatabaseDataVyreBase&) {}
     virtual ~VyreViewportEditorManager() = default;
 
-    // `find` and `remove` return `eInvalidKey` if no editor has this key.
+    // `find` and `remove` return `eInvalidKey` if the object `key` has no editor.
     Quarn::ErrorStatus find(OxDbObjectId key, OxDbObjectId& data) const;
     Quarn::ErrorStatus remove(OxDbObjectId key) { return editors_.erase(key) ? Quarn::eOk : Quarn::eInvalidKey; }
-    // Checks the viewport records of all editors. `deleted` receives the records that have been erased or are no longer
-    // shown. `renumbered` receives the records that have another number than at the last call of `setViewportRecord`.
+    // Finds out what has happened to the viewports of all editors. `deleted` receives the viewports that have been
+    // erased or are no longer shown. `renumbered` receives those whose number has changed since `setViewportRecord` was
+    // called.
     void collectChangedViewports(std::set<OxDbObjectId>& deleted, std::set<OxDbObjectId>& renumbered) const;
 
     // --- static functions, which find the list of a drawing's editors themselves ---
-    // Adds an editor to the list of the drawing that contains `key`. Returns `eInvalidKey` if the list already has this
-    // key, and `eNullObjectId` if an id is null or the module keeps no data for the drawing.
+    // Adds an editor for the object `key`. Returns `eInvalidKey` if this object already has an editor, and
+    // `eNullObjectId` if an id is null or the module keeps no data for the drawing.
     static Quarn::ErrorStatus addEditorData(OxDbObjectId key, OxDbObjectId data);
-    // Search the list of the drawing that contains `key`. Return `eInvalidKey` if the list doesn't have this key, and
-    // `eNullObjectPointer` if the key is null or the module keeps no data for the drawing.
+    // Remove or find the editor of the object `key`. Return `eInvalidKey` if this object has no editor, and
+    // `eNullObjectPointer` if `key` is null or the module keeps no data for the drawing.
     static Quarn::ErrorStatus removeEditorData(OxDbObjectId key);
     static Quarn::ErrorStatus findEditorData(OxDbObjectId key, OxDbObjectId& data);
     // Calls `collectChangedViewports` for a drawing, or for the working drawing if `drawing` is null. Returns
@@ -79,7 +80,7 @@ public:
                                                   std::set<OxDbObjectId>& renumbered);
 
     // --- viewports that have an editor ---
-    // `ids` receives all viewports of the drawing that have an editor. Returns `eNullObjectPointer` if the module keeps
+    // Adds all viewports of the drawing that have an editor to `ids`. Returns `eNullObjectPointer` if the module keeps
     // no data for the drawing.
     static Quarn::ErrorStatus getViewportEditorIds(OxDbDatabase* drawing, std::set<OxDbObjectId>& ids);
     // Returns the null id if no viewport of the drawing has an editor.
@@ -92,12 +93,12 @@ private:
     std::map<OxDbObjectId, OxDbObjectId> editors_;
 };
 
-// Searches the drawing's viewport table for the record with this number. Sets `record` to null if there is none; this
+// Finds the viewport with this number in the drawing's viewport table. Sets `record` to null if there is none; this
 // isn't an error. The function fails only if the table can't be opened.
 Quarn::ErrorStatus findViewportRecordByNumber(OxDbDatabase* drawing, std::int32_t number, OxDbObjectId& record);
-// Returns the number of the current viewport in the working drawing, and sets `record` to the viewport's record.
-// `searched` is set to true if the record wasn't known and had to be found by this number. Returns 0x7FFFFFFF if there
-// is no working drawing or the module keeps no data for it.
+// Returns the number of the current viewport in the working drawing, and sets `record` to its entry in the viewport
+// table. Usually, the module remembers this entry. If it only remembers the number, it searches the table and sets
+// `searched` to true. Returns 0x7FFFFFFF if there is no working drawing or the module keeps no data for it.
 std::uint32_t getCurrentViewport(OxDbObjectId& record, bool& searched);
 // Returns the linetype with this name, or the null id if the drawing has none. If `load` is set, a missing linetype is
 // first loaded from the host's linetype file.

@@ -7,8 +7,8 @@ class OxDbViewport;
 // In this header, a scale factor is the number of drawing units that fit on one unit of paper. At a scale of 1:100, the
 // factor is 100. If a viewport has no scale, the factor is 0.
 
-// Returns the scale factor of a viewport with one of the host's standard scales. If the viewport has a custom scale,
-// returns the factor of that scale without converting units.
+// Returns the scale factor of a viewport that uses one of the host's standard scales, such as 1:10. If the viewport has
+// a custom scale, returns the factor of that scale without converting units.
 double viewportStandardScaleFactor(const OxDbViewport* viewport);
 // Returns the factor of the viewport's custom scale, converted from the drawing's unit to the paper unit of the layout.
 double viewportCustomScaleFactor(const OxDbViewport* viewport);
@@ -19,9 +19,9 @@ double viewportCustomScaleFactor(const OxDbViewport* viewport);
 // Returns the viewport in which the graphics of `context` appear, or null if this viewport isn't known.
 OxDbObjectId getViewportIdOfContext(const OxRxObject* context = nullptr);
 
-// Set `factor` to the scale factor of the viewport that `context` draws in, or of `viewport` if it is given. Return
-// `eNotInPaperspace` if the factor would be 0, and `eWrongObjectType` if the object isn't a viewport. After a failure,
-// `factor` is unchanged.
+// Set `factor` to the scale factor of `viewport` or, if no viewport is passed, of the one in which the graphics of
+// `context` appear. Return `eNotInPaperspace` if the factor would be 0, and `eWrongObjectType` if the object isn't a
+// viewport. After a failure, `factor` is unchanged.
 Quarn::ErrorStatus getViewportStandardScaleFactor(double& factor, const OxRxObject* context = nullptr);
 Quarn::ErrorStatus getViewportCustomScaleFactor(double& factor, const OxRxObject* context = nullptr,
                                                 OxDbObjectId viewport = {});
@@ -31,9 +31,9 @@ Quarn::ErrorStatus getViewportCustomScaleFactor(double& factor, const OxRxObject
 // has no settings, sets `factor` to 1 and returns a status other than 0.
 Quarn::ErrorStatus getDrawingScaleFactor(double& factor, OxDbDatabase* drawing, const OxRxObject* context = nullptr,
                                          OxDbObjectId viewport = {});
-// Sets `factor` to the standard scale of the viewport that `context` draws in. If this viewport has no scale, uses the
-// drawing scale from the settings, without converting units. If the drawing has no settings, sets `factor` to 1 and
-// returns a status other than 0.
+// Sets `factor` to the standard scale of the viewport in which the graphics of `context` appear. If this viewport has
+// no scale, uses the drawing scale from the settings, without converting units. If the drawing has no settings, sets
+// `factor` to 1 and returns a status other than 0.
 Quarn::ErrorStatus getSettingsOrViewportScale(double& factor, OxDbDatabase* drawing,
                                               const OxRxObject* context = nullptr);
 

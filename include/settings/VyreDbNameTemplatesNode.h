@@ -39,8 +39,8 @@ private:
     VyreDbNameTemplatesNode* owner_;
 };
 
-// Contains the templates from which the names of new objects are made, and the counters for the numbers in these names.
-// There is one node for each kind of object. The templates are attributes of the node.
+// Stores the templates from which the names of new objects are made, and the counters for the numbers in these names.
+// There is one such node for each kind of object. The templates are attributes of the node.
 class VyreDbNameTemplatesNode : public VyreTypedOpen<VyreDbNameTemplatesNode, VyreDbXTreeNode> {
     VYRE_DECLARE_CLASS(VyreDbNameTemplatesNode);
 
@@ -48,13 +48,13 @@ class VyreDbNameTemplatesNode : public VyreTypedOpen<VyreDbNameTemplatesNode, Vy
 
     explicit VyreDbNameTemplatesNode(VyreAtom key = {}) : VyreTypedOpen(key) {}
 
-    // Returns the name templates for one kind of object, or the null id if there are none. If `create` is set, a
-    // missing node is created if possible.
+    // Returns the node with the name templates for one kind of object, which `key` stands for. Returns the null id if
+    // there is no such node. If `create` is set, a missing node is created if possible.
     static OxDbObjectId getNameTemplatesNode(OxDbDatabase* drawing, VyreAtom key, bool create);
 
     // Returns the counter with this name, or null if there is none. If `create` is set, a missing counter is created.
     Counter* getCounter(const CString& name, bool create);
-    // Return false if the node already has a counter with this name. That counter is kept.
+    // Return false if the node already has a counter with this name. The existing counter is then left unchanged.
     bool addCounter(const CString& name) { return addCounter(name, Counter()); }
     bool addCounter(const CString& name, const Counter& counter);
     bool removeCounter(const CString& name);
@@ -75,8 +75,8 @@ class VyreDbNameTemplatesRoot : public VyreTypedOpen<VyreDbNameTemplatesRoot, Vy
     explicit VyreDbNameTemplatesRoot(VyreAtom key = {}) : VyreTypedOpen(key) {}
 
     // Sets `text` to the next number of a counter, and advances the counter. `key` stands for the kind of objects that
-    // are named. Creates the counter and its node if they are missing, and returns `eInvalidInput` if the node can't be
-    // created. After a failure, `text` is unchanged.
+    // are named. A missing counter is created. Returns `eInvalidInput` and leaves `text` unchanged if the node for the
+    // counter can't be created.
     static Quarn::ErrorStatus getNextCounterText(OxDbDatabase* drawing, VyreAtom key, const CString& counter,
                                                  CString& text);
 };

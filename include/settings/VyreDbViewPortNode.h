@@ -13,9 +13,10 @@ class VyreDbVpGroupNode : public VyreTypedOpen<VyreDbVpGroupNode, VyreDbTreeNode
 
     explicit VyreDbVpGroupNode(const CString& name = {}) : name_(name) {}
 
-    // Return `eInvalidInput` if the viewport is null. `addViewport` returns `eAlreadyInGroup` if the group already
-    // contains the viewport; the other functions return `eNotInGroup` if it doesn't. All viewports in the group share
-    // one list of settings, which is replaced by `settings`.
+    // All viewports in the group share one list of settings. So `addViewport` and `setViewportSettings` change the
+    // settings of all viewports in the group. `addViewport` returns `eAlreadyInGroup` if the group already contains the
+    // viewport; the other functions return `eNotInGroup` if it doesn't. If the viewport is null, they return
+    // `eInvalidInput`.
     Quarn::ErrorStatus addViewport(OxDbObjectId viewport, const VyreAttributeBucket& settings);
     Quarn::ErrorStatus removeViewport(OxDbObjectId viewport);
     Quarn::ErrorStatus setViewportSettings(OxDbObjectId viewport, const VyreAttributeBucket& settings);
@@ -55,16 +56,17 @@ class VyreDbViewPortNode : public VyreTypedOpen<VyreDbViewPortNode, VyreDbTreeNo
 
     // Returns the common parent of all VyreDbViewPortNodes in a drawing.
     static OxDbObjectId getViewportRoot(OxDbDatabase* drawing, bool create);
-    // Adds `viewport` to a group, and sets the settings of this group. A missing group or node is created in the
-    // drawing that contains `owner`. A new node belongs to `owner`; an existing node keeps its owner.
+    // Adds `viewport` to the group `groupName` of the node `nodeName`, and sets the settings of this group. A missing
+    // node or group is created in the drawing that contains `owner`. A new node belongs to `owner`; an existing node
+    // keeps its owner.
     static void putViewportInGroup(Quarn::ErrorStatus& status, const CString& nodeName, OxDbObjectId owner,
                                    const CString& groupName, OxDbObjectId viewport,
                                    const VyreAttributeBucket& settings);
-    // Returns the settings of the node's first group that contains the viewport, or an empty list. The next call of
-    // this function or of `getGroupAttributesForView` changes the returned list.
+    // Returns the settings of the first group in the node that contains the viewport, or an empty list. The next call
+    // of this function or of `getGroupAttributesForView` changes the returned list.
     static const VyreAttributeBucket& getGroupAttributes(OxDbObjectId node, OxDbObjectId viewport);
-    // Finds the node that belongs to the viewport in which `context` draws (ViewportScales.h). Returns the result of
-    // `getGroupAttributes` for this node.
+    // Finds the node that belongs to the viewport in which the graphics of `context` appear (ViewportScales.h). Then
+    // calls `getGroupAttributes` with this node and `viewport`.
     static const VyreAttributeBucket& getGroupAttributesForView(OxDbDatabase* drawing, const OxRxObject* context,
                                                                 OxDbObjectId viewport);
     // Sets `name` to the name of the node's last group. `status` is set to `eInvalidInput` if the node has no groups.
@@ -75,7 +77,7 @@ class VyreDbViewPortNode : public VyreTypedOpen<VyreDbViewPortNode, VyreDbTreeNo
     static void getAllGroupNames(Quarn::ErrorStatus& status, std::vector<CString>& names,
                                  std::vector<CString>& seconds);
 
-    // The functions that set the name, the viewport id and the other strings don't record undo, and don't mark the
+    // The node's name, its viewport and five other strings. Changing them isn't recorded for undo, and doesn't mark the
     // drawing as modified.
     const CString& getName() const { return texts_[0]; }
     OxDbObjectId getViewportId() const { return viewport_; }

@@ -14,8 +14,8 @@ class IVyreAttributeBin;
 //
 //     readObjectSetting(getAmbientSettingsNodeId(drawing), kSettingsDrawingUnit)
 
-// Return the value of a setting for an object, which may inherit it from its parent. If there is no such setting,
-// return the default for the setting's kind of value, such as 0.
+// Return the value of a setting for an object. If the object doesn't store the setting, it may inherit the value from
+// its parent. If there is no such setting, return the default for the setting's kind of value, such as 0.
 VyreAttribute readObjectSetting(OxDbObjectId object, std::uint32_t id);
 VyreAttribute readSetting(const IVyreAttributeBin* attributes, std::uint32_t id);
 
@@ -23,18 +23,19 @@ VyreAttribute readSetting(const IVyreAttributeBin* attributes, std::uint32_t id)
 // returned if `drawing` is null, or if it has no settings and is being saved: no settings may be added while a drawing
 // is saved.
 OxDbDatabase* getSettingsDatabase(OxDbDatabase* drawing);
-// Returns the root settings node that is used for a drawing, and creates the node if it is missing. The node may be in
-// another drawing: see `getSettingsDatabase`. Returns the null id if there is no drawing or the node can't be created.
+// Returns the root settings node that is used for a drawing: the node with the settings for the drawing as a whole.
+// Creates the node if it is missing. The node may be in another drawing: see `getSettingsDatabase`. Returns the null id
+// if there is no drawing or the node can't be created.
 OxDbObjectId getAmbientSettingsNodeId(OxDbDatabase* drawing);
-// Returns the root settings node that is stored in this drawing, or the null id if there is none. If `create` is set, a
-// missing node is created.
+// Returns the root settings node that is stored in this drawing: the node with the settings for the drawing as a whole.
+// Returns the null id if there is none. If `create` is set, a missing node is created.
 OxDbObjectId getRootSettingsNodeId(OxDbDatabase* drawing, bool create = true);
-// Returns the class node of a class. It stores what all objects of the class share in a drawing: default values,
-// attributes defined by users, and expressions. Returns the null id if the drawing has no such node. If `create` is
-// set, a missing node is created.
+// Returns the class node of a class. This node stores what all objects of the class share in a drawing: default values,
+// attributes that users have added, and expressions. Returns the null id if the drawing has no such node. If `create`
+// is set, a missing node is created.
 OxDbObjectId findClassNode(OxDbDatabase* drawing, const OxRxClass* oxClass, bool create = false);
-// Returns the node with this key directly below the drawing's node "styles", or the null id if there is none. Never
-// creates a node.
+// Returns the node that contains the styles for one kind of object. The node has this key and is a child of the
+// drawing's node "styles". Returns the null id if there is none, and never creates a node.
 OxDbObjectId findStyleNode(OxDbDatabase* drawing, VyreAtom key);
 
 // Pointers to the functions that search a drawing for settings nodes. They are set when the module starts. Until then,

@@ -5,8 +5,8 @@
 // Ids of the drawing settings. Each setting is an attribute of the drawing's settings nodes
 // (settings/base/DrawingSettings.h).
 //
-// There is a group of settings for each kind of value, such as distances. It contains the format of these values: the
-// unit, the precision and so on. The id of such a setting combines the group and the part of the format:
+// Each kind of value, such as distances, has a group of settings for its format: the unit, the precision and so on. The
+// id of such a setting combines the group and the part of the format:
 //
 //     readObjectSetting(node, kDistanceSettings | VyreFormatPart::Precision)
 enum VyreSettingsGroup : std::uint32_t {
@@ -34,8 +34,8 @@ enum VyreSettingsGroup : std::uint32_t {
     kPressureSettings = 0x347C0
 };
 
-// The parts of a format, such as its unit. The first byte of each number says what kind of value the setting has
-// (VyreAttribute.h).
+// The parts of a format, such as the unit. The first byte of each constant below is the kind of value that the setting
+// has, such as an integer (VyreAttribute.h).
 enum class VyreFormatPart : std::uint32_t {
     Unit = 0x0D000000,
     Precision = 0x01000001,

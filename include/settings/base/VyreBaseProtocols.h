@@ -16,9 +16,9 @@ class VyreITreeoidObject;
 // Functions that can be called for any object, whatever its class. They return its attributes, its name, or how the
 // property palette shows it.
 //
-// This class is a protocol extension. An extension is an object that is attached to a class. The host calls its
-// functions for all objects of that class, with the object in question as the first argument. If a class has no
-// extension, the one of the nearest parent class is used. The root class has one, so every object is supported.
+// This class is a protocol extension: an object that is attached to a class, and provides functions for all objects of
+// that class. Each function gets the object in question as the first argument. If a class has no extension, the one of
+// the nearest parent class is used. The root class has one, so every object is supported.
 //
 //     if (IVyreAttributeBin* attributes = vyreGetAttributeBin(object)) …
 //     if (VyreBaseProtocols* protocols = VyreBaseProtocols::of(object)) protocols->getDisplayName(object, name);
@@ -35,7 +35,7 @@ class VyreBaseProtocols : public OxRxObject {
     using Key = VyreAttributeTableKey;
     using Status = Quarn::ErrorStatus;
 
-    // Returns the extension for an object, or null if the object is null or the module isn't running.
+    // Returns the functions for an object's class, or null if the object is null or the module isn't running.
     static VyreBaseProtocols* of(const OxRxObject* object);
 
     // Return the interface to the object's attributes, or to its parent and children in the settings tree. Return null
@@ -43,8 +43,8 @@ class VyreBaseProtocols : public OxRxObject {
     // it.
     virtual IVyreAttributeBin* getAttributeBin(OxRxObject* object);
     virtual VyreITreeoidObject* getTreeoidObject(OxRxObject* object);
-    // Returns the class node (settings/classes/VyreDbClassNode.h) of a class in a drawing. Doesn't create a missing
-    // node.
+    // Returns the class node of a class: the node that stores what all objects of the class share in a drawing, such as
+    // default values. Doesn't create a missing node.
     virtual OxDbObjectId getClassNodeId(OxDbDatabase*, const OxRxClass*) { return {}; }
 
     virtual Status gripQuery(OxRxObject*, void* /*argument*/, std::uint32_t /*value*/) { return Quarn::eInvalidInput; }
@@ -71,8 +71,8 @@ class VyreBaseProtocols : public OxRxObject {
     virtual void getObjectIdNotification(OxRxObject* object, KivDbObjectIdNotificationData& record);
     virtual Status reserved32(OxRxObject*) { return Quarn::eNotImplementedYet; }
     virtual Status reserved33(OxRxObject*) { return Quarn::eNotImplementedYet; }
-    // An attribute can have a separate value for each part of an object. Sets `key` to the key for the values of the
-    // given part.
+    // An attribute can have a separate value for each part of an object. Sets `key` to the key with which the values of
+    // the given part are read.
     virtual void getTableKeyFromSubentPath(OxRxObject*, const OxDbFullSubentPath&, Key& key) {
         key = vyreDefaultAttributeKey;
     }
@@ -98,8 +98,9 @@ class VyreBaseProtocols : public OxRxObject {
     virtual CString getUnspecifiedText(OxRxObject*, std::uint32_t /*id*/, const Key&) { return {}; }
     virtual bool isPropertyEnabled(OxRxObject*, std::uint32_t /*id*/, const Key&) { return false; }
     virtual bool reserved51(OxRxObject*) { return false; }
-    // For some attributes, an object may use a different weight or category than the attribute's type info. These
-    // functions then return true and set the value. The property palette sorts attributes by their weight.
+    // The property palette sorts attributes by their weight. Usually, the weight and the category of an attribute are
+    // the same for all objects. If this object uses another weight or category, these functions set the value and
+    // return true.
     virtual bool getPropertyWeight(OxRxObject*, std::uint32_t /*id*/, std::uint32_t& /*weight*/) { return false; }
     virtual bool getPropertyCategory(OxRxObject*, std::uint32_t /*id*/, std::uint32_t& /*category*/) { return false; }
     virtual void collectAttributeValues(OxRxObject*, KivULongList& /*ids*/, std::vector<Key>& /*keys*/) {}
@@ -109,8 +110,8 @@ class VyreBaseProtocols : public OxRxObject {
     virtual bool getDisplayName(OxRxObject* object, CString& name);
 
     // --- class nodes: the settings that all objects of a class share ---
-    // Several classes can share one class node. Returns the class that this node was created for, or null if objects of
-    // the given class have no class node.
+    // Several classes can share one class node, which was created for one of them. Returns that class, or null if
+    // objects of the given class have no class node.
     virtual OxRxClass* getClassNodeClass(OxRxClass*) { return nullptr; }
     virtual bool reserved58(OxRxObject*) { return false; }
     virtual bool reserved59(OxRxObject*) { return false; }
@@ -121,13 +122,14 @@ class VyreBaseProtocols : public OxRxObject {
     virtual bool reserved64(OxRxObject*) { return false; }
     virtual bool reserved65(OxRxObject*) { return false; }
     virtual bool reserved66(OxRxObject*) { return false; }
-    // Returns whether every drawing gets a class node for the class to which this extension is attached. This is true
-    // for the product's own classes.
+    // Returns whether every drawing gets a class node for each class that uses this extension. This is true for the
+    // product's own classes.
     virtual bool wantsClassNode() { return false; }
     virtual void recordUndoClass(OxRxObject*) {}
-    // Called when a class node is saved or upgraded. The first argument is a newly created object of the class that the
-    // node belongs to. This object isn't in a drawing. `version` is the version of the node before the upgrade, or the
-    // current version if the node is saved.
+    // `beforeClassNodeSave` is called before a class node is saved, and `upgradeClassNode` when a node from an older
+    // release is upgraded. The first argument is a new object of the class that the node belongs to. This object isn't
+    // in a drawing. When a node is saved, `version` is the current object version. When it is upgraded, `version` is
+    // that of the older release.
     virtual void beforeClassNodeSave(OxRxObject*, IVyreAttributeBin& /*node*/, std::int16_t /*version*/) {}
     virtual void upgradeClassNode(OxRxObject*, IVyreAttributeBin& /*node*/, std::int16_t /*version*/) {}
 
@@ -191,8 +193,8 @@ protected:
     }
 };
 
-// The extension that is attached to the root class. The host uses it for all objects whose class and parent classes
-// have no other extension.
+// The extension that is attached to the root class. It is used for all objects whose class and parent classes have no
+// other extension.
 class VyreBaseProtocolsOxRxObject : public VyreBaseProtocols {
     VYRE_DECLARE_CLASS(VyreBaseProtocolsOxRxObject);
 };
@@ -202,7 +204,8 @@ class VyreBaseProtocolsVyreDbObject : public VyreBaseProtocolsOxRxObject {
     bool wantsClassNode() override { return true; }
 };
 
-// Base classes for extensions that other modules write for the host's curves. This module doesn't attach them itself.
+// Base classes with which other modules can provide these functions for the host's curves. This module doesn't use them
+// itself.
 class VyreBaseProtocolsOxDbCurve : public VyreBaseProtocolsOxRxObject {
     VYRE_DECLARE_CLASS(VyreBaseProtocolsOxDbCurve);
 };

@@ -10,8 +10,8 @@ class VyreTreeoidFilter;
 // An object that can be part of the settings tree. This is either a node of the tree or an entity of the product, so
 // searches through the tree find entities too. The object also gives access to its own attributes (VyreAttributeBin).
 //
-// A parent finds each child by a key, which is an atom. The functions of this base class behave like those of an object
-// without a parent and children.
+// A parent finds each child by a key, which is an atom. The functions of this base class return the results for an
+// object that has no parent and no children.
 class VyreITreeoidObject : public VyreAttributeBin {
 public:
     // Says whether a node owns a child or only refers to it. With `ByOwner`, this depends on the child: the node owns
@@ -32,9 +32,9 @@ public:
         child.setNull();
         return false;
     }
-    // Adds a child. Its key is `key`, or the child's own key if `key` is 0. Returns 0 if another child already has this
-    // key. If `fromObject` is set, the child also stores a link to this object: entities store it as their parent in
-    // the tree, and objects without an owner as their owner.
+    // Adds a child under `key` or, if `key` is 0, under the child's own key. Returns 0 if another child already has
+    // this key. If `fromObject` is set, the child also stores a link to this object: entities store it as their parent
+    // in the tree, and objects without an owner as their owner.
     virtual int addChildReference(OxDbObjectId child, bool fromObject, VyreAtom key) {
         return addChildEntry(child, fromObject, key, Ownership::ByOwner);
     }
@@ -49,7 +49,7 @@ public:
     virtual bool removeAllChildren() { return false; }
     virtual int rekeyChild(VyreAtom /*oldKey*/, VyreAtom /*newKey*/) { return 0; }
     // Must be called when a child changes its key, so that this object finds the child by the new key. If the child is
-    // erased and another object has taken its old key, changes nothing and returns true.
+    // erased and this object no longer finds it by the old key, does nothing and returns true.
     bool rekeyEntryOf(OxDbObjectId child, VyreAtom oldKey, VyreAtom newKey) {
         OxDbObjectId present;
         findChildByKey(oldKey, present, true);
@@ -57,7 +57,8 @@ public:
     }
 
     // --- work postponed until the end of the command (VyreCommandEndedCallbackMgr) ---
-    // Called while the object is open for write. The object may request further updates.
+    // Called at the end of a command if an update was requested for this object. The object is open for write, and may
+    // request further updates.
     virtual void commandEndedUpdate(const std::uint64_t& /*context*/, std::uint64_t /*value*/) {}
     virtual void commandEndedNotify(const std::vector<std::uint64_t>& /*values*/) {}
     virtual void commandEndedFinal(const std::uint64_t& /*context*/, std::uint64_t /*value*/) {}

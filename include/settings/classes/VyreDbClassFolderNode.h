@@ -4,7 +4,7 @@
 
 // A folder in which users group the objects of a class. The node's key is the name of the folder.
 //
-// Each class node has a root folder without a name. Folders can contain other folders. Each object stores the id of the
+// Each class has a root folder without a name. Folders can contain other folders. Each object stores the id of the
 // folder that contains it, or the null id.
 class VyreDbClassFolderNode : public VyreTypedOpen<VyreDbClassFolderNode, VyreDbTreeNode> {
     VYRE_DECLARE_CLASS(VyreDbClassFolderNode);
@@ -22,12 +22,12 @@ class VyreDbClassFolderNode : public VyreTypedOpen<VyreDbClassFolderNode, VyreDb
     // objects in all folders below this one.
     int getObjectIds(std::vector<OxDbObjectId>& ids, bool recursive = false) const;
     OxDbObjectId getClassNodeId() const;
-    // Product modules can give a folder a kind, which also applies to all folders below it. Returns false if neither
-    // this folder nor a folder above it has a kind.
+    // Product modules can give a folder a kind, which is a number. It also applies to all folders below. Returns false
+    // if neither this folder nor a folder above it has a kind.
     bool getFolderKind(std::int32_t& kind) const;
     bool hasAncestor(OxDbObjectId folder) const;
-    // Returns whether the folder can't be deleted. This applies to the root folder, and to folders directly below it
-    // that have a kind (`getFolderKind`).
+    // Returns whether the folder can't be deleted. This is true for the root folder, and for folders directly below the
+    // root folder that have a kind (`getFolderKind`).
     bool isProtected() const;
 
     // --- changes ---
@@ -44,19 +44,20 @@ class VyreDbClassFolderNode : public VyreTypedOpen<VyreDbClassFolderNode, VyreDb
     // Deletes a subfolder with all objects in it. Returns false if there is no such subfolder or it can't be deleted
     // (`isProtected`).
     bool deleteSubFolder(const CString& name);
-    // Moves the content of a subfolder to this folder, then deletes the empty subfolder. If a folder that is moved has
-    // the same name as one in this folder, it is renamed in mode 1. In any other mode, the two are merged.
+    // Moves the content of a subfolder to this folder, then deletes the empty subfolder. If this folder already
+    // contains a folder with the same name as a moved one, the moved folder is renamed if `mode` is 1. Otherwise, the
+    // two are merged.
     bool removeSubFolder(const CString& name, int mode);
 
     int addChild(OxDbObjectId child, bool fromObject, VyreAtom key, Ownership ownership,
                  OxDbObject* open = nullptr) override;
-    // When the folder is erased, also removes it from the list of the folder that contains it. When it is restored,
-    // adds it to that list again.
+    // When the folder is erased, it is also removed from the children of its parent folder. When it is restored, it is
+    // added to them again.
     Quarn::ErrorStatus subErase(bool erasing) override;
 
 private:
-    // Finds the objects in each folder of the class. The search takes long, so a merge does it only once and keeps the
-    // result here.
+    // Lists the objects in each folder of the class. Finding them takes long, so it is done only once while folders are
+    // merged.
     class Members;
 
     bool moveSubFolder(VyreAtom key, VyreDbClassFolderNode& target, bool renameOnClash, Members& members);

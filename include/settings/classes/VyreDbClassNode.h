@@ -13,8 +13,8 @@
 //     signs->setString(owner, u"City");  // the value for every sign that has no value of its own
 //
 // The default values are attributes of the node. The attributes that users have added are grouped into classifications.
-// These are the node's children, and contain a definition of each attribute. The category in an attribute's type info
-// is the key of its classification.
+// A classification is a child of the class node, and contains the definitions of its attributes. Its key is the
+// category of these attributes.
 //
 // All class nodes have a common parent, the container. It is also a VyreDbClassNode, but belongs to no class.
 //
@@ -27,12 +27,13 @@ class VyreDbClassNode : public VyreTypedOpen<VyreDbClassNode, VyreDbTreeNode> {
         : VyreTypedOpen(key), className_(className) {}
 
     // ===== the class nodes of a drawing =====
-    // Returns the class node for a class, or the null id if there is none. Some classes share the node of another
-    // class, and some never have one. If `create` is set, a missing node is created, unless the drawing is being saved.
-    // Creating the node can't be undone, because it isn't a change made by the user.
+    // Returns the class node of a class: the node with the values that all objects of the class share. Returns the null
+    // id if there is none. Some classes share the node of another class, and some never have one. If `create` is set, a
+    // missing node is created, unless the drawing is being saved. Creating the node can't be undone, because it isn't a
+    // change made by the user.
     static OxDbObjectId getClassNode(OxDbDatabase* drawing, const OxRxClass* oxClass, bool create = false);
     // Returns the parent of all class nodes, and creates it if necessary. Returns the null id if the drawing has no
-    // settings tree and may not get one now.
+    // settings tree and no tree can be created now.
     static OxDbObjectId getContainer(OxDbDatabase* drawing);
     // Creates class nodes for all classes that need one and don't have it yet. Upgrades the existing class nodes.
     static void createClassNodes(OxDbDatabase* drawing);
@@ -51,24 +52,24 @@ class VyreDbClassNode : public VyreTypedOpen<VyreDbClassNode, VyreDbTreeNode> {
     // ===== classifications: groups of attributes that users have added =====
     // Adds a new classification. Returns the null id if the class already has one with this key.
     OxDbObjectId addClassification(VyreAtom key);
-    // Returns the classification with this key, and creates it if it is missing.
+    // Returns the classification (group of attributes) with this key, and creates it if it is missing.
     OxDbObjectId getClassification(VyreAtom key);
     void getClassificationKeys(KivULongList& keys) const;
-    // Moves a classification and its attributes to another class node, except for attributes that the target already
-    // has. Returns whether anything was moved.
+    // Moves a classification (group of attributes) to another class node. Attributes that the other class already has
+    // aren't moved. Returns whether anything was moved.
     bool moveClassificationTo(VyreAtom key, VyreDbClassNode& target);
 
     // ===== definitions of the attributes that users have added =====
     OxDbObjectId findDefinition(std::uint32_t id) const;
     // Appends the definitions of all attributes that users have added to the class, in the order of the tree.
     void getDefinitions(VyreDbTreeOidList& ids) const;
-    // Moves all attribute definitions from this node to `target`, and copies this node's values. Returns 0 if no
-    // definition was moved.
+    // Moves the definitions of all attributes that users have added from this node to `target`, and copies the values
+    // of these attributes. Returns 0 if no definition was moved.
     std::uint32_t mergeUserAttributesInto(VyreDbClassNode& target);
-    // Moves the definition of an attribute from `source` to `target`, which are class nodes or classifications.
-    // `source` must be this node or a classification in it. If `target` is a classification, `targetClass` is the class
-    // node that contains it. If the definition moves to another class, that class also gets this node's value for the
-    // attribute.
+    // Moves the definition of an attribute to another class or to another classification (group of attributes).
+    // `source` must be this node or one of its classifications. `target` is a class node or a classification; for a
+    // classification, pass its class node as `targetClass`. If the definition moves to another class, that class also
+    // gets this node's value for the attribute.
     bool moveUserDefinedAttribute(std::uint32_t id, VyreDbTreeNode* source, VyreDbTreeNode* target,
                                   VyreDbClassNode* targetClass = nullptr);
     bool moveUserDefinedAttribute(std::uint32_t id, VyreDbTreeNode* target, VyreDbClassNode* targetClass = nullptr) {
@@ -79,9 +80,9 @@ class VyreDbClassNode : public VyreTypedOpen<VyreDbClassNode, VyreDbTreeNode> {
     // Adds an attribute with this id and type info to the class. If the class already has the attribute, only replaces
     // its type info. Returns the id, or 0 if `info` is null.
     virtual std::uint32_t addUserAttributeEntry(std::uint32_t id, std::unique_ptr<VyreAttributeTypeInfo> info);
-    // Adds a new attribute to the class, and stores the default value of its kind. `kindTemplate` is the kind, or the
-    // id of an attribute of the same kind. Returns the id of the new attribute, or 0 if the name is empty. If `info` is
-    // null, only determines the id, without adding the attribute.
+    // Adds a new attribute to the class, and stores the default for its kind of value. `kindTemplate` is this kind,
+    // such as `kSTRING`, or the id of an attribute of the same kind. Returns the id of the new attribute, or 0 if the
+    // name is empty. If `info` is null, only determines the id, without adding the attribute.
     //
     // Attributes with the same name, GUID and kind are the same attribute in all drawings. If `guid` is null, a new
     // GUID is created.
@@ -104,10 +105,10 @@ class VyreDbClassNode : public VyreTypedOpen<VyreDbClassNode, VyreDbTreeNode> {
     // Recompiles the expressions in this node and in all class nodes below it. The drawing isn't marked as modified.
     virtual void refreshExpressionAttributes();
 
-    // ===== the node as an attribute bin =====
-    // Some attributes that users have added are meant to have values in objects only, not in the class. The node stores
-    // a value for them nevertheless, because objects list only attributes that have a value in the class node.
-    // `getAttribute` returns such a value only if it is called with this key.
+    // ===== reading and writing attributes =====
+    // With this key, `getAttribute` also returns values that only the class node itself uses. Some attributes that
+    // users have added are meant to have values in objects only, not in the class. The node stores a value for them
+    // nevertheless, because objects list only attributes that have a value in the class node.
     static constexpr VyreAttributeTableKey classValueKey{std::int32_t(0xBEF549DD)};
     bool getAttribute(VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) const override;
     bool setAttribute(const VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) override;
@@ -141,7 +142,7 @@ private:
 
     OxDbObjectId addDefinition(std::unique_ptr<VyreDbUserDefinedAttribute> definition, VyreAtom category);
     // Copies this node's value for an attribute to `target`, after the attribute's definition was moved there. The
-    // definition is still notified of changes in this node, because undo may move it back.
+    // definition is still notified when the value in this node changes, because undo may move the definition back.
     void copyValueTo(std::uint32_t id, OxDbObjectId definition, VyreDbClassNode& target);
     void replaceNodeForPoints();
     void makeClassificationNodes();
@@ -157,8 +158,8 @@ private:
     bool isRefreshing_ = false;
     std::int16_t version_ = 0;  // object version of the node's content
 
-    // Classifications and definitions that an older release has stored in this node's record. They are kept here until
-    // separate nodes can be created for them.
+    // Older releases stored the attributes that users have added in the class node itself. When such a node is read,
+    // its classifications and definitions are kept here until separate nodes can be created for them.
     struct Former {
         std::vector<VyreAtom> classifications;
         std::vector<UserAttributeRecord> definitions;
@@ -166,8 +167,8 @@ private:
     std::unique_ptr<Former> former_;
 };
 
-// A new object of a class that isn't added to a drawing. It is used to find out which attributes the class supports. If
-// the class isn't loaded or has no attributes, `object` returns null.
+// Creates an object of a class without adding it to a drawing, to find out which attributes the class supports. If the
+// class isn't loaded or has no attributes, `object` returns null.
 class VyreDbClassNodePrototype {
 public:
     explicit VyreDbClassNodePrototype(const CString& className);

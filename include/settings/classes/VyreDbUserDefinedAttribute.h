@@ -7,13 +7,13 @@
 // The definition of an attribute that users have added to a class of objects. The node's key is the id of the
 // attribute.
 //
-// Several classes can have the same attribute. Each class then has its own value and its own definition, which can be
-// in a different classification than those of other classes. But the classes share one type info, which says how users
-// see and change the value (VyreAttributeTypeInfo). It is registered for the drawing as long as one of the definitions
+// Several classes can have the same attribute. Each class then has its own value and its own definition, and can show
+// the attribute in a different group (classification). But the classes share one type info, which says how users see
+// and change the value (VyreAttributeTypeInfo). It is registered for the drawing as long as one of the definitions
 // exists. Its category is the classification that was chosen last.
 //
 // Every definition stores the type info in its record, so undoing a change of any definition restores the type info.
-// The definition also stores the last value that its class node had for the attribute.
+// The definition also stores the last value that its class had for the attribute.
 class VyreDbUserDefinedAttribute : public VyreTypedOpen<VyreDbUserDefinedAttribute, VyreDbTreeNode> {
     VYRE_DECLARE_CLASS(VyreDbUserDefinedAttribute);
 
@@ -27,25 +27,26 @@ class VyreDbUserDefinedAttribute : public VyreTypedOpen<VyreDbUserDefinedAttribu
 
     std::uint32_t attributeId() const { return defaultValue_.id(); }
     const VyreAttribute& defaultValue() const { return defaultValue_; }
-    // Classes that have the same attribute share one type info, which refers to one of their definitions. Returns true
-    // if that definition isn't this one and still exists.
+    // Several classes can have the same attribute. They share one type info, which stores the id of one of their
+    // definitions. Returns true if this is the id of another definition, and that definition still exists.
     bool isDefinedElsewhere() const;
-    // The attribute's type info names a category. Returns whether at least one class has its definition of the
-    // attribute in the classification for this category.
+    // Each class can have its definition of the attribute in a different category. But the classes share one type info,
+    // which names only one category. Returns whether at least one class has its definition in that category.
     bool isCategoryInUse() const;
     // Returns the content of the attribute's type info in the form in which it is stored in drawings.
     UserAttributeRecord record() const;
     // Changes the category of the attribute, also in the type info that all classes with this attribute share.
     void setCategory(VyreAtom category);
-    // Returns the class node that contains the definition, or the null id if there is none.
+    // Returns the node of the class to which the attribute was added, or the null id if there is none.
     OxDbObjectId findClassNode() const;
 
     void afterAddNew() override;
     void afterAddCopy() override { afterAddNew(); }
     void attributeChanged(const VyreAttributeChange& change) override;
     Quarn::ErrorStatus subErase(bool erasing) override;
-    // Must be called when the definition has been added to the drawing or restored (`comes` is true), or removed from
-    // it. Registers the attribute's type info, or unregisters it, unless another class still has the attribute.
+    // Must be called when the definition has been added to the drawing or restored (`comes` is true), or erased
+    // (`comes` is false). Registers or unregisters the attribute's type info. The type info remains registered if
+    // another class still has the attribute.
     void updateTypeInfoRegistration(bool comes);
     Quarn::ErrorStatus audit(OxDbAuditInfo* info) override;
     Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override;
@@ -56,7 +57,7 @@ private:
     // Returns the definitions that other classes have for the same attribute.
     std::vector<OxDbObjectId> findOthers() const;
     UserAttributeRecord recordOf(const VyreAttributeTypeInfo& info) const;
-    // Creates the type info that `record_` describes, and registers it for the drawing.
+    // Creates the attribute's type info from `record_`, and registers it for the drawing.
     void registerTypeInfo();
     Quarn::ErrorStatus moveToClassification(OxDbObjectId parent, VyreAtom category, OxDbAuditInfo& info);
 
@@ -76,7 +77,7 @@ class VyreDbUserDefinedAttributeClassification
 };
 
 // Filters for the children of a node. UserAttrFilter accepts only definitions of attributes, and
-// UserAttrClassificationFilter only classifications.
+// UserAttrClassificationFilter only groups of such definitions (classifications).
 class UserAttrFilter : public VyreTreeoidFilter {
 public:
     bool accept(OxDbObjectId child) const override;

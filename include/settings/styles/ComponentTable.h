@@ -26,17 +26,18 @@ public:
         std::unique_ptr<Component> component;
     };
 
-    // Returns the components of one set, sorted by key, or an empty list if there is no such set.
+    // Returns the components for one kind of view, sorted by key. Returns an empty list if there is no set with this
+    // number.
     std::span<const Entry> set(std::uint32_t set) const {
         return std::ranges::equal_range(entries_, set, {}, &Entry::set);
     }
-    // Returns null if the set has no component with this key.
+    // Returns null if the set for this kind of view has no component with this key.
     Component* find(std::int32_t key, std::uint32_t set) const {
         const auto at = placeOf(key, set);
         return isAt(at, key, set) ? at->component.get() : nullptr;
     }
-    // Returns false if the set already has a component with this key, or if there is no such set. The new component is
-    // then deleted.
+    // Returns false if the set for this kind of view already has a component with this key, or if there is no such set.
+    // The new component is then deleted.
     bool add(std::int32_t key, std::uint32_t set, std::unique_ptr<Component> component) {
         const auto at = placeOf(key, set);
         if (set >= setCount || isAt(at, key, set)) return false;

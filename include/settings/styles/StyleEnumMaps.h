@@ -6,8 +6,8 @@
 // tree. The names are indented to show the depth in the tree. The list is empty until `getValues` is called, which
 // reads the styles from the drawing each time.
 //
-// Use this class only with the type info VyreAttributeTypeInfoEntityStyleId (`setEnumMap`). To show the name of one
-// style, that class reads only this style. Other type infos would read all styles.
+// Use this list only for attributes with the type info VyreAttributeTypeInfoEntityStyleId (`setEnumMap`). To show the
+// name of one style, this type info reads only that style. Other type infos would read all styles.
 class VyreEnumListStyleIdToStringDynamic : public VyreEnumMap {
 public:
     VyreEnumListStyleIdToStringDynamic() = default;
@@ -32,7 +32,7 @@ private:
         std::make_shared<VyreEnumListObjectIdToString>();
 };
 
-// The styles for one kind of entity. They are in a child of the drawing's node "styles".
+// The styles for one kind of entity. They are below a child of the drawing's node "styles".
 class VyreEnumListEntityStyleIdToStringDynamic : public VyreEnumListStyleIdToStringDynamic {
 public:
     using VyreEnumListStyleIdToStringDynamic::VyreEnumListStyleIdToStringDynamic;

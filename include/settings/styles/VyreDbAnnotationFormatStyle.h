@@ -14,8 +14,8 @@ class VyreDbAnnotationFormatStyle : public VyreDbStyle, public ObjectWithClassID
     Quarn::ErrorStatus subGetClassID(GUID& classId) const override;
 };
 
-// An interface that other modules implement to provide tools for styles. The functions are only numbered, because this
-// module never calls them.
+// An interface that other modules implement to provide tools for styles. This module never calls the functions, so they
+// only have numbers as names.
 class VyreScStyleInterface {
 public:
     virtual ~VyreScStyleInterface() = default;

@@ -41,15 +41,15 @@ class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
     using VyreTypedOpen::VyreTypedOpen;
 
     // ===== components =====
-    // The kinds of views. A style has a separate set of components for each of them. The functions below have a
-    // parameter `set` for this number. VyreDbDispRep::displayKindName uses the same numbers.
+    // The kinds of views. A style has a separate set of components for each kind. In the functions below, the parameter
+    // `set` is one of these numbers. VyreDbDispRep::displayKindName uses the same numbers.
     enum View : std::uint32_t { kPlanView, kProfileView, kSectionView, kGraphView };
-    // Add a new component to a set. Return false if the set already has a component with this key, or if there is no
-    // such set.
+    // Add a new component for one kind of view (`set`). Return false if there already is a component with this key for
+    // that kind of view, or if `set` is invalid.
     bool addComponentA(std::int32_t key, std::uint32_t set);
     bool addComponentB(std::int32_t key, std::uint32_t set);
-    // Return null if the set has no component with this key. The caller may change the component while the style is
-    // open for write. Undo then restores the component as it was before.
+    // Return null if there is no component with this key for this kind of view (`set`). The caller may change the
+    // component while the style is open for write. Undo then restores the component as it was before.
     KivDisplayComponent* getComponentA(std::int32_t key, std::uint32_t set) const;
     KivSecondaryComponent* getComponentB(std::int32_t key, std::uint32_t set) const;
     // Change the key of a component. If another component has the new key, remove and return that component. Otherwise,
@@ -60,8 +60,8 @@ class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
     bool hasDisplayComponents(std::uint32_t set) const;
     bool hasAnyDisplayComponents() const;
     // Checks whether the component's layer, linetype and plot style exist. If one of them doesn't and the audit fixes
-    // errors, replaces its id by a default and returns `eFixedAllErrors`. Otherwise, returns the status of the first
-    // error, or 0.
+    // errors, the component gets a default instead, and the function returns `eFixedAllErrors`. Otherwise, returns the
+    // status of the first error, or 0.
     static Quarn::ErrorStatus auditComponent(OxDbAuditInfo* info, OxDbObject* owner, KivDisplayComponent& component);
 
     // ===== styles of a drawing, by id =====
@@ -78,14 +78,14 @@ class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
     // tree is unchanged. This function doesn't check whether the drawing itself uses the style: call
     // `OxDbDatabase::purge` for that.
     static Quarn::ErrorStatus eraseStyle(OxDbObjectId style);
-    // Copies nodes, usually styles, into another drawing. All ids must belong to the same drawing. `conflicts` decides
-    // what to do if the target already has a node; if `conflicts` is null, the target's node is kept. Returns
-    // `eNotAllowedForThisProxy` if the target's settings tree was written by a later release.
+    // Copies nodes, usually styles, into another drawing. All ids must belong to the same drawing. If the target
+    // already has one of the nodes, `conflicts` decides what to do; if `conflicts` is null, the target's node is kept.
+    // Returns `eNotAllowedForThisProxy` if the target's settings tree was written by a later release.
     //
     // If a copied style uses layers or similar objects, these are copied too, and replace objects of the same name in
-    // the target. If a class node is copied and the target already has a node for the class, this node only gets the
-    // attributes that it lacks. If the root settings node is copied, the drawing's unit, scale and coordinate system
-    // aren't, because they are stored outside the settings tree.
+    // the target. Class nodes, which store what all objects of a class share, are merged: if the target already has a
+    // node for the class, this node only gets the attributes that it lacks. If the root settings node is copied, the
+    // target keeps its unit, scale and coordinate system, because they are stored outside the settings tree.
     static Quarn::ErrorStatus exportToDatabase(const OxArray<OxDbObjectId>& ids, OxDbDatabase* target,
                                                VyreNameConflictRecord* conflicts = nullptr);
     // Copies nodes into another drawing in two steps: first into the empty drawing `temporary`, which is then inserted
@@ -99,9 +99,9 @@ class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
     Quarn::ErrorStatus getDrawingScale(double& scale, const OxRxObject* viewport) const;
 
     // ===== virtual functions (don't reorder them: other modules are compiled against this order) =====
-    // Return the components of one set with their names. `getDisplayComponents` returns the components A that have a
-    // name, and `getSecondaryComponents` all components B. Both functions append to `names`, but replace the content of
-    // `components`.
+    // Return the components for one kind of view (`set`) with their names. `getDisplayComponents` returns the
+    // components A that have a name, and `getSecondaryComponents` all components B. Both functions append to `names`,
+    // but replace the content of `components`.
     virtual void getDisplayComponents(std::vector<CString>& names, OxArray<KivDisplayComponent*>& components,
                                       std::uint32_t set) const;
     virtual void getSecondaryComponents(std::vector<CString>& names, OxArray<KivSecondaryComponent*>& components,
@@ -125,9 +125,9 @@ class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
     void afterAddNew() override;
     void afterAddCopy() override { VyreDbStyle::afterAddNew(); }
 
-    // ===== the style as an attribute bin =====
-    // A style is made for objects of one class. The functions that list attributes for text, for name templates and for
-    // collections return the attributes of these objects. They read them from the class node (VyreDbClassNode).
+    // ===== reading and writing attributes =====
+    // A style is made for objects of one class, such as road signs. `getAttrIds` without `flag` lists the attributes of
+    // the style itself. The other functions that list attributes return those of the objects.
     bool getAttribute(VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) const override;
     using VyreDbXTreeNode::getAttrIds;
     void getAttrIds(KivULongList& ids, const Key& key = vyreDefaultAttributeKey) const override;
@@ -149,8 +149,8 @@ private:
     ComponentTable<KivSecondaryComponent> tableB_;
 };
 
-// Check the id of a layer, linetype or plot style that `owner` uses. If the id is wrong and the audit fixes errors,
-// replace it by a default and return `eFixedAllErrors`.
+// Check whether the layer, linetype or plot style that `owner` uses exists. If it doesn't and the audit fixes errors,
+// replace `id` by a default and return `eFixedAllErrors`.
 Quarn::ErrorStatus auditLayerId(OxDbAuditInfo* info, const OxDbObject* owner, OxDbObjectId& id);
 Quarn::ErrorStatus auditLinetypeId(OxDbAuditInfo* info, const OxDbObject* owner, OxDbObjectId& id);
 Quarn::ErrorStatus auditPlotStyleId(OxDbAuditInfo* info, const OxDbObject* owner, OxDbObjectId& id);

@@ -6,8 +6,9 @@
 #include "runtime/OxDbObjectId.h"
 #include "text/CString.h"
 
-// If the root settings node of a drawing is replaced by a copy from another drawing, one setting must keep its value.
-// `begin` remembers this value before the copy, and `restore` sets it again afterwards.
+// Protects one setting of a drawing while styles and settings are copied into it. If the copy replaces the drawing's
+// root settings node, this setting must keep its value. `begin` remembers the value before the copy, and `restore` sets
+// it again afterwards.
 class VyreStyleCopySettingGuard {
 public:
     void begin(const OxArray<OxDbObjectId>& ids, OxDbDatabase* target);

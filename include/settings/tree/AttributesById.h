@@ -4,17 +4,18 @@
 
 class KivULongPtrList;
 
-// Read and write the attributes of an object whose id is known. Each function opens the object, calls the function of
-// its attribute bin (VyreAttributeBin.h), and closes the object.
+// Read and write the attributes of an object whose id is known. Each function opens the object, reads or writes the
+// attribute, and closes the object.
 //
 //     const double scale = getObjectAttributeDouble(settings, kSettingsDrawingScale);
 //     if (setObjectAttributeDouble(settings, kSettingsDrawingScale, 500)) …  // a status: 0 on success
 //
 // If the object can't be opened, the status says why. If the object has no attributes, the status is
-// `eWrongObjectType`. Otherwise, the status comes from the bin. After a failure, getters return 0 or an empty value.
+// `eWrongObjectType`. Otherwise, it is the status of the object's own function (VyreAttributeBin.h). After a failure,
+// getters return 0 or an empty value.
 
-// Each entry contains the ending of the function names in this header, the C++ type, and the ending of the function
-// names in VyreAttributeBin.
+// Lists the types of values for which this header declares functions. For example, the entry (Id, OxDbObjectId,
+// ObjectId) declares `getObjectAttributeId`, which returns an OxDbObjectId and calls `getObjectId` of the object.
 // clang-format off
 #define VYRE_ATTRIBUTES_BY_ID(entry)                                              \
     entry(Int, std::int32_t, Int)              entry(Bool, bool, Bool)            \
@@ -40,12 +41,13 @@ bool getObjectAttribute(OxDbObjectId object, VyreAttribute& attribute,
 Quarn::ErrorStatus setObjectAttribute(OxDbObjectId object, const VyreAttribute& attribute,
                                       const VyreAttributeTableKey& key = vyreDefaultAttributeKey);
 
-// Get or set the flag that is stored with each value. In a settings node, the flag locks the value for the nodes below.
+// Get or set the flag that is stored with each value. In a settings node, the flag locks the value: nodes below this
+// one can't change it.
 bool getObjectAttributeFlag(OxDbObjectId object, std::uint32_t id);
 void setObjectAttributeFlag(OxDbObjectId object, std::uint32_t id, bool flag);
 
 // Append the ids of the object's attributes: all of them (`getObjectAttributes`), those that can be shown in text
-// (`getObjectAttributesEx`), or those that can be used in name templates.
+// (`getObjectAttributesEx`), or those that can be part of the names of new objects (`getObjectNameTemplateAttrIds`).
 void getObjectAttributes(OxDbObjectId object, KivULongList& ids,
                          const VyreAttributeTableKey& key = vyreDefaultAttributeKey);
 void getObjectAttributesEx(OxDbObjectId object, KivULongList& ids, const VyreAttributeTableKey& key, bool flag);

@@ -6,15 +6,15 @@
 
 class OxDbIdMapping;
 
-// Functions that correct the settings tree after the host has cloned objects in it. An id map that is passed must
-// belong to a copy operation that is still running. At that time, the clones still contain ids of the source drawing.
+// Functions that correct the settings tree after the host has cloned objects in it. If a function has a parameter
+// `map`, it must be called while the copy operation is still running. At that time, the clones still contain ids of the
+// source drawing.
 
 // Returns whether the object is a parcel: a child of the drawing's top-level node "parcels".
 bool isParcel(OxDbObjectId object);
 
-// Adds copied parcels to the settings tree. The parent of a copy is the parent of its source, or the corresponding node
-// if the target is another drawing. If the parent already has a child with the parcel's key, the copy gets a numbered
-// key.
+// Adds copied parcels to the settings tree. A copy gets the same parent as its source or, in another drawing, the
+// corresponding node there. If the parent already has a child with the parcel's key, the copy gets a numbered key.
 void fixCopiedParcelKeys(OxDbIdMapping& map);
 // Must be called after a copy has failed. Removes the deleted clones from their parents, so that other objects can use
 // their keys.
@@ -23,6 +23,6 @@ void freeKeysOfFailedCopies(const OxDbIdMapping& map);
 void renameInsertedParcels(const std::vector<OxDbObjectId>& parcels);
 
 // Must be called when a referenced drawing is bound, that is, when its objects become part of the target drawing.
-// Merges the settings trees of both drawings. If both have a node, the values of the target's node are kept. The clones
-// of parcels are added to `parcels`.
+// Merges the settings trees of both drawings. If both have a node with the same path, the target's node keeps its
+// values. The clones of parcels are added to `parcels`.
 void fixXrefTreeCloning(OxDbIdMapping& map, std::vector<OxDbObjectId>& parcels);

@@ -18,8 +18,9 @@ struct DrawingSettingsData {
     // is replaced.
     static void forget(OxDbDatabase* drawing);
 
-    // The root settings node. Before each use, check that the node exists and isn't erased.
+    // The root settings node, which contains the settings for the drawing as a whole. Before each use, check that the
+    // node exists and isn't erased.
     OxDbObjectId root;
-    // The id of the class node for each class.
+    // The ids of the class nodes, which store what all objects of a class share.
     std::unordered_map<const OxRxClass*, OxDbObjectId> classNodes;
 };

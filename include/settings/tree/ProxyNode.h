@@ -14,11 +14,12 @@ class ProxyNode {
 public:
     using Child = TreeChildren::Child;
 
-    // If the object isn't a proxy or was written by a later release, the list of children is empty.
+    // The list of children is empty if the module of the object is loaded, or if the object was written by a later
+    // release.
     explicit ProxyNode(OxDbObjectId id);
 
-    // The children that the node owns. The key of a child is 0 if it isn't known: the record doesn't contain the key,
-    // and the child's module isn't loaded either.
+    // The children that the node owns. If a child's key isn't stored in the node's record, it is read from the child.
+    // If the child's module isn't loaded either, the key is 0.
     const std::vector<Child>& children() const& { return children_; }
     std::vector<Child> children() && { return std::move(children_); }
     // Adds children to the node's record. Add many children at once, because each call writes the whole record again.

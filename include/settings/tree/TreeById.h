@@ -36,8 +36,8 @@ int addChildReference(OxDbObjectId object, OxDbObjectId child, bool owned);
 int addChildReferenceEx(OxDbObjectId object, OxDbObjectId child, VyreAtom key, bool owned);
 // Returns 0 if the node has no child with this key, or if `node` is an entity.
 int removeChildByKey(OxDbObjectId node, VyreAtom key);
-// An erased child keeps its key, so no new child could get the same key. If the child with this key is erased, removes
-// the child from the node.
+// Removes the child with this key from the node if the child is erased. Otherwise, no new child could get the key,
+// because an erased child keeps its key.
 void freeKeyOfErased(VyreDbTreeNode& node, VyreAtom key);
 
 // --- for any object of a drawing ---
@@ -45,5 +45,5 @@ OxRxClass* getObjectClass(OxDbObjectId object);
 // Returns the result of the object's function `audit`, or the status that says why the object can't be opened.
 Quarn::ErrorStatus auditObject(OxDbObjectId object, OxDbAuditInfo* info);
 OxTransactionManager* getIdTransactionManager(OxDbObjectId object);
-// Requests an upgrade of the node. The upgrade runs when the whole drawing has been read.
+// Requests that the node is upgraded to the current format. The upgrade runs when the whole drawing has been read.
 void registerNodeId(const VyreDbTreeNode& node);

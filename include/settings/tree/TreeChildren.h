@@ -14,7 +14,7 @@
 // The children that the node owns come first, then the others, each in the order in which they were added. Drawings are
 // saved in this order, so it is the same after a drawing has been read.
 //
-// Children are sorted by the number `place`. If undo restores a removed child, the child gets its former number again.
+// The order is that of the numbers `place`. If undo restores a removed child, the child gets its former number again.
 // So a number is never given to another child.
 class TreeChildren {
 public:
@@ -82,7 +82,7 @@ public:
     void clear() {
         if (!children_.empty() || !taken_.empty()) *this = {};
     }
-    // Returns a list for another node that refers to the same children but doesn't own them.
+    // Returns a copy of this list for another node. That node then refers to the same children, but doesn't own them.
     TreeChildren asReferences() const {
         TreeChildren references;
         for (Child child : *this) {
@@ -93,9 +93,9 @@ public:
         return references;
     }
 
-    // Speed up the search for an unused name that ends in a number, such as "Road 12". `highestTakenNumber` returns 11
-    // if the names "Road 1" to "Road 11" are known to be in use, and 0 if nothing is known. The known numbers are
-    // cleared when a child is removed, and by `clearTakenNumbers`.
+    // These functions speed up the search for an unused name that ends in a number, such as "Road 12". If the names
+    // "Road 1" to "Road 11" are known to be in use, `highestTakenNumber(u"Road ")` returns 11. It returns 0 if nothing
+    // is known. The known numbers are cleared when a child is removed, and by `clearTakenNumbers`.
     int highestTakenNumber(const CString& beginning) const {
         const auto found = taken_.find(beginning);
         return found == taken_.end() ? 0 : found->second;

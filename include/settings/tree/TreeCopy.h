@@ -10,12 +10,10 @@
 
 class VyreDbClassNode;
 
-// Copies nodes of the settings tree into another drawing: styles, settings and class nodes that copied objects need
-// there.
+// Copies nodes of the settings tree into another drawing: the styles and settings that copied objects need there.
 //
 // The copy gets the same path in the target's tree as its source, so missing parents are copied too. If the target
-// already has a node with this path, that node is used instead of a copy. A conflict record can change this
-// (VyreNameConflictRecord.h).
+// already has a node with this path, that node is used instead of a copy. A VyreNameConflictRecord can change this.
 //
 //     TreeCopy copy(target, map);
 //     const OxDbObjectId style = copy.copyToTarget(sourceStyle);
@@ -27,31 +25,31 @@ public:
     TreeCopy(OxDbDatabase& target, OxDbIdMapping& map, VyreNameConflictRecord* conflicts = nullptr)
         : target_(target), map_(map), conflicts_(conflicts) {}
 
-    // Returns the node that the target uses for `source`, and copies it if necessary. Returns the null id if `source`
-    // isn't in a settings tree or can't be copied. If the target already has a node with the same path and `mayAsk` is
-    // set, the conflict record decides what to do.
+    // Returns the node that the target uses for `source`, and copies `source` if necessary. Returns the null id if
+    // `source` isn't in a settings tree or can't be copied. If the target already has a node with the same path, this
+    // node is used. But if `mayAsk` is set, a VyreNameConflictRecord can decide otherwise.
     OxDbObjectId copyToTarget(OxDbObjectId source, bool mayAsk = true);
     // Copies several nodes. Skips erased nodes and objects that aren't nodes. If the target already has a node with the
-    // same path, that node is kept, whatever the conflict record says.
+    // same path, always keeps that node.
     void copyToTarget(std::span<const OxDbObjectId> sources);
-    // If the host has cloned a node and also children that the node owns, adds the clones of the children to the clone
-    // of the node. The host doesn't do this itself.
+    // Must be called when the host has cloned nodes. If it has cloned a node together with its children, adds the
+    // clones of the children to the clone of the node. The host doesn't do this itself.
     void restoreChildEntries();
-    // Copies a class node (VyreDbClassNode) with the attributes that users have added. If the target already has a node
-    // for the class, only adds the attributes and values that this node lacks.
+    // Copies a class node (VyreDbClassNode), which stores the attributes that users have added to a class. If the
+    // target already has a node for the class, only adds the attributes and values that this node lacks.
     void copyClassNode(OxDbObjectId source);
     // Copies the folder in which users have put the entity (VyreDbClassFolderNode), and the folders above it. Call
     // `copyClassNode` first.
     void copyFolder(OxDbObjectId entity);
-    // For each copied node, also copies its nested items. These are nodes in other parts of the tree that belong to the
-    // node. The node lists them in its attribute kGeneralNestedItems.
+    // Also copies the nested items of all copied nodes. Nested items are nodes in other parts of the tree that belong
+    // to a node. That node lists them in its attribute kGeneralNestedItems.
     void copyNestedItems();
     // Copies the settings nodes that other copied objects refer to.
     void copyReferencedNodes();
     // Copies the settings nodes that an entity refers to.
     void copyNodesReferencedBy(OxDbObjectId entity);
-    // `nodes` are nodes whose module isn't loaded. If the target already has one of them, copies everything below this
-    // node.
+    // Must be called for nodes whose module isn't loaded. If such a node wasn't copied because the target already has
+    // it, copies everything below it.
     void copyBranchesOfProxies(std::vector<OxDbObjectId> nodes);
 
     bool isLiveNode(OxDbObjectId source) { return tree_.isLiveNode(source); }
@@ -71,16 +69,16 @@ private:
 // Copies settings nodes into another drawing. Skips objects that aren't nodes. If an object has already been copied in
 // this operation, its copy is appended to `targets` instead.
 //
-// The conflict record decides what to do about nodes that the target already has. If the source drawing contains a
-// helper object (VyreDbTreeNodeCloneHelper), the record is used only for nodes that the helper lists. If the record
-// decides `kStop`, the remaining nodes aren't copied, and references to them are removed.
+// If the target already has one of the nodes, `conflicts` decides what to do. If the source drawing contains a helper
+// object (VyreDbTreeNodeCloneHelper), this applies only to nodes that the helper lists. If the decision is `kStop`, the
+// remaining nodes aren't copied, and references to them are removed.
 void cloneTreeNodesForWblock(const std::vector<OxDbObjectId>& sources, OxDbDatabase& target, OxDbIdMapping& map,
                              VyreNameConflictRecord* conflicts = nullptr, std::vector<OxDbObjectId>* targets = nullptr);
 // Copies all settings nodes that an entity of the product refers to, such as its style.
 void cloneEntityTreeReferencesForWblock(OxDbObjectId entity, OxDbDatabase& target, OxDbIdMapping& map);
 
-// Until the end of the scope, `record` decides what to do if a drawing is inserted and the target already has one of
-// its settings nodes. If `record` is null, the target's nodes are kept.
+// Until the end of the scope, `record` is used when a drawing is inserted into another one. If the target already has
+// one of the inserted settings nodes, `record` decides what to do. If `record` is null, the target's nodes are kept.
 class TreeCopyConflicts : ScopedValue<VyreNameConflictRecord*> {
 public:
     explicit TreeCopyConflicts(VyreNameConflictRecord* record) : ScopedValue(current, record) {}

@@ -21,8 +21,8 @@ public:
     // Returns whether the object is a node of the settings tree that isn't erased.
     bool isLiveNode(OxDbObjectId object);
 
-    // `Child::owned` is set if `node` is the child's parent in the tree, even if the child is an entity. Otherwise,
-    // `node` only refers to the child.
+    // Returns the children of a node. `Child::owned` is set if `node` is the child's parent in the tree, even if the
+    // child is an entity. Otherwise, `node` only refers to the child.
     static std::vector<Child> childrenOf(OxDbObjectId node);
     OxDbObjectId findChild(OxDbObjectId node, VyreAtom key, bool includeErased = false);
     // Adds a child to a node. If the node's module isn't loaded, the change is made only when `writeAddedChildren` is

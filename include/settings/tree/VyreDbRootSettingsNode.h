@@ -16,27 +16,28 @@ class VyreDbRootSettingsNode : public VyreTypedOpen<VyreDbRootSettingsNode, Vyre
     // Returns whether the drawing unit is imperial. Also returns true if the drawing has no unit.
     bool isImperialDrawingUnit() const;
     // Sets the host's variables for units to the units in the settings. If `kSettingsSetQuarnUnitVars` is on, this also
-    // happens automatically after each change of a unit. By default, it is off. Returns false if the node isn't in a
+    // happens after each change of a unit. That setting is off by default. Returns false if the node isn't in a
     // drawing.
     virtual bool updateDatabaseUnits();
-    // Sets the unit of grid coordinates to the unit of the coordinate system. If the drawing unit is the foot, also
-    // selects the kind of foot that the system uses. If `code` is empty or ".", there is no coordinate system, and grid
-    // coordinates get the same unit as other coordinates.
+    // Sets the unit of grid coordinates to the unit of the coordinate system with this code. If the drawing unit is the
+    // foot, also selects the kind of foot that the coordinate system uses. If `code` is empty or ".", there is no
+    // coordinate system, and grid coordinates get the same unit as other coordinates.
     void applyCoordinateSystem(const CString& code);
 
     enum class DefaultsFor { NewNode, Upgrade, Audit };
-    // Sets each missing setting to its default. During an audit, `audit` gets the number of missing settings, and they
-    // are added only if the audit fixes errors.
+    // Sets each missing setting to its default. During an audit, the missing settings are reported to `audit` as
+    // errors, and are added only if the audit fixes errors.
     Quarn::ErrorStatus ensureDefaultSettings(DefaultsFor reason, OxDbAuditInfo* audit = nullptr);
 
-    // --- the node as a bin ---
+    // --- reading and writing attributes ---
     using VyreDbSettingsNode::getAttrIds;
     bool getAttribute(VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) const override;
     bool setAttribute(const VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) override;
     // Lists all settings, including those that aren't stored in the node.
     void getAttrIds(KivULongList& ids, const Key& key = vyreDefaultAttributeKey) const override;
-    // `kSettingsPopUpEventViewer` and `kSettingsDrivingDirection` can be changed only in the root settings node. So
-    // here, the copies of their type infos aren't read-only.
+    // Returns a copy of a setting's type info, which says how users see and change the setting.
+    // `kSettingsPopUpEventViewer` and `kSettingsDrivingDirection` can be changed only in the root settings node, so
+    // their copies are read-only in all other nodes, but not here.
     VyreAttributeTypeInfo* getTypeInfoCopy(std::uint32_t id) const override;
     bool hasAttribute(std::uint32_t id) const override;
     Quarn::ErrorStatus audit(OxDbAuditInfo* info) override;

@@ -15,12 +15,12 @@ class VyreDbSettingsNode : public VyreTypedOpen<VyreDbSettingsNode, VyreDbTreeNo
     explicit VyreDbSettingsNode(VyreAtom key = {}) : VyreTypedOpen(key) {}
 
     // --- finding nodes ---
-    // Returns the drawing's root settings node, or the null id if there is none. If `create` is set, a missing node is
-    // created, unless the drawing may not get settings now (`mayCreateTreeIn`). Creating the node can't be undone,
-    // because a look-up isn't a change made by the user.
+    // Returns the drawing's root settings node, which contains the settings for the drawing as a whole. Returns the
+    // null id if there is none. If `create` is set, a missing node is created, unless the drawing may not get settings
+    // now (`mayCreateTreeIn`). Creating the node can't be undone, because a look-up isn't a change made by the user.
     static OxDbObjectId getRootSettingsNode(OxDbDatabase* drawing, bool create);
-    // Returns the drawing's root settings node. If `create` is set, a missing node is created. But no node can be
-    // created while the drawing is being saved, so the root settings node of the working drawing is returned instead.
+    // Returns the drawing's root settings node. If `create` is set, a missing node is created. This isn't possible
+    // while the drawing is being saved, so the root settings node of the working drawing is then returned instead.
     static OxDbObjectId getRootSettingsNodeOrWorking(OxDbDatabase* drawing, bool create);
 
     enum class PathMode {
@@ -37,16 +37,16 @@ class VyreDbSettingsNode : public VyreTypedOpen<VyreDbSettingsNode, VyreDbTreeNo
     // Splits a path into its names, and appends them to `atoms`. Returns `eUnknownFailure` if the path is empty.
     static Quarn::ErrorStatus splitSettingsPath(const CString& path, std::vector<VyreAtom>& atoms);
 
-    // --- the node as a bin ---
+    // --- reading and writing attributes ---
     using VyreDbTreeNode::getAttrIds;
     bool getAttribute(VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) const override;
     bool setAttribute(const VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) override;
-    // Lists the parent's settings first, then those of this node.
+    // Lists the settings of the parent node first, then those of this node.
     void getAttrIds(KivULongList& ids, const Key& key = vyreDefaultAttributeKey) const override;
     VyreAttributeTypeInfo* getTypeInfoCopy(std::uint32_t id) const override;
     bool supportsParentLookup(std::uint32_t id) const override;
-    // Some settings form pairs, such as the unit of angles and their format. If one setting of a pair is removed, or
-    // its flag is changed, the same happens to the other setting.
+    // Some settings form pairs, such as the unit of angles and their format. If one setting of a pair is removed, the
+    // other is removed too. If the flag that locks one of them is changed, the other gets the same flag.
     bool removeAttribute(std::uint32_t id) override;
     void setEntryFlag(std::uint32_t id, bool flag) override;
     // Returns false for settings that are stored outside the settings tree. Nodes aren't notified when such a value
@@ -56,8 +56,8 @@ class VyreDbSettingsNode : public VyreTypedOpen<VyreDbSettingsNode, VyreDbTreeNo
     Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override;
     Quarn::ErrorStatus dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const override;
 
-    // Changing one setting may change others in the same node. Returns the ids of all settings that the current change
-    // has affected so far. Derived classes can use this to react to several settings at once.
+    // Changing one setting may change others in the same node. Returns the ids of all settings that have been changed
+    // so far by the current change. Derived classes can use this to react to several settings at once.
     virtual const KivULongList& getSettingsData() const { return changedIds_; }
 
 private:

@@ -18,7 +18,7 @@
 class KivReferenceCollector;
 class OxDbIdMapping;
 
-// Keys of the tree's root, and of the nodes below it that this module uses.
+// Keys of the settings tree's root, and of the nodes below the root that this module uses.
 enum VyreTreeKey : std::uint32_t {
     kTreeRootKey = 1,
     kParcelsKey = 2,
@@ -43,7 +43,7 @@ struct TreeNodeContents {
 // its children. But it only refers to entities, because an entity belongs to its block. An erased child keeps its key
 // until it is removed from the node.
 //
-// A node is an attribute bin, so settings are read and written like the attributes of any object:
+// Settings are attributes of a node. They are read and written like the attributes of any object:
 //
 //     const SmartObject<VyreDbTreeNode> node(id, OxDb::kForWrite);
 //     node->setDouble(kScale, 0.5);  // records undo, and notifies objects that watch the setting
@@ -114,26 +114,26 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     virtual std::uint32_t numChildren() const { return children_.size(); }
     virtual int getChildKeys(KivULongList& keys, bool includeErased, const VyreTreeoidFilter& filter) const;
     virtual bool hasChildId(OxDbObjectId child, bool includeErased) const;
-    // Adds a child, see VyreITreeoidObject::addChildReference. If the caller has opened the child, it must be passed as
-    // `open`.
+    // Adds a child. The parameters are explained at VyreITreeoidObject::addChildReference. If the caller has already
+    // opened the child, the open object must be passed as `open`.
     virtual int addChild(OxDbObjectId child, bool fromObject, VyreAtom key, Ownership ownership,
                          OxDbObject* open = nullptr);
     // Removes an attribute from this node, without recording undo and without notifying the objects that watch the
     // attribute.
     virtual bool removeOwn(std::uint32_t id);
-    // The attribute isn't written to files until `clearFilingExclusions` is called.
+    // Leaves an attribute out when the node is written to a file, until `clearFilingExclusions` is called.
     virtual void excludeFromFiling(std::uint32_t id) const { filingExclusions_.add_tail(id); }
     virtual void clearFilingExclusions() const { filingExclusions_.rem_all(); }
-    // `text` can contain codes that stand for attributes of this node. Returns the text with the values instead of the
-    // codes. If `setKey` is set, the result also becomes the node's key.
+    // Returns `text` with the values of attributes: the text can contain codes that stand for attributes of this node.
+    // If `setKey` is set, the result also becomes the node's key.
     virtual CString resolveNameText(const CString& text, bool setKey);
-    // Changes the key in this node only. `setKey` also changes it in the parent.
+    // Changes the key that this node stores, but not the key by which the parent finds the node. `setKey` changes both.
     virtual void setOwnKey(VyreAtom key);
     virtual void setName(const CString& name);
     // Adds to `references` all objects that are values of the node's attributes.
     virtual void getAttributeObjectIds(KivReferenceCollector& references) const;
-    // Must be called when an attribute refers to another object than before. When the node is closed, it then tells the
-    // framework which objects it refers to.
+    // Must be called when an attribute refers to another object than before. When the node is closed, it then reports
+    // to the framework which objects it refers to.
     virtual void setPendingUpdate() { updatePending_ = true; }
     virtual void postLoadUpdate();
 
@@ -142,11 +142,11 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     // children. `copyAsChild` doesn't copy the values of attributes. Return the null id if the copy can't be added.
     virtual OxDbObjectId copyAsChild(VyreAtom key, bool keepChildren);
     virtual OxDbObjectId copyAsSibling(VyreAtom key, bool keepChildren);
-    // Undoing the current step notifies listeners that this node and all nodes below it have changed, even if their
-    // content is the same as before.
+    // Makes sure that undoing the current step notifies listeners that this node and all nodes below it have changed,
+    // even if their content is the same as before.
     virtual void recordSubtreeForPartialUndo();
     // Moves the children of `source` to this node. Both nodes must have the same key. If both have a child with the
-    // same key, the children of `source`'s child are moved to this node's child in the same way.
+    // same key, these two children are merged in the same way.
     virtual bool mergeChildrenFrom(OxDbObjectId source, void* argument = nullptr);
     // Clones this node into another drawing. The clone replaces the node `existing`, or becomes a child of `parent` if
     // `existing` is null. If `newCopy` is set, nothing is replaced: the clone always becomes a child of `parent`, with
@@ -165,7 +165,8 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     // Returns the number of children that were moved.
     virtual std::uint32_t moveAllChildrenTo(VyreDbTreeNode* target);
     virtual void reserved32() {}
-    // Runs the pending updates of all nodes below this one, by opening and closing each node.
+    // Runs the updates that `setPendingUpdate` has requested for nodes below this one. Each node runs its update when
+    // it is closed, so this function opens and closes them all.
     virtual void flushDescendantUpdates() const;
     // If another child of this node, or of its parent, already has this key, replace `key` by a numbered one.
     virtual void getUniqueChildKey(VyreAtom& key) const;
@@ -177,7 +178,7 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     virtual bool isCacheableAttribute(std::uint32_t /*id*/) const { return true; }
     virtual Quarn::ErrorStatus auditAttribute(VyreAttribute& /*attribute*/, OxDbAuditInfo*) { return Quarn::eOk; }
 
-    // ===== the node as an attribute bin =====
+    // ===== reading and writing attributes =====
     bool getAttribute(VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) const override {
         return getOwn(attribute, key);
     }
@@ -218,17 +219,18 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     bool removeAllChildren() override;
     int rekeyChild(VyreAtom oldKey, VyreAtom newKey) override;
 
-    // Return an unused key for a new child. The key ends in the lowest possible number, as in "Road - 2". The number
-    // follows `beginning`, or the name of `key` and a separator.
+    // Return an unused key for a new child. The key ends in the lowest possible number, as in "Road - 2". The text
+    // before the number is `beginning`, or the name of `key` and a separator.
     VyreAtom getNumberedChildKey(const CString& beginning) const;
     VyreAtom getNumberedChildKey(VyreAtom key) const;
-    // Must be called when a child of `node` is erased or restored. The node then searches again for unused numbers.
+    // Must be called when a child of `node` is erased or restored. The node remembers which numbered names its children
+    // use, and must then check them again.
     static void childErased(OxDbObjectId node);
     // Returns the first child that isn't erased, or the null id.
     OxDbObjectId firstChild() const;
     // Clones the node while it is copied into another drawing, and returns the clone, open for write. Returns null if
-    // it can't be cloned. The clone has no children except those that this node refers to but doesn't own. If `present`
-    // isn't null, the clone replaces that node and takes over its children.
+    // the node can't be cloned. The clone has no children except those that this node refers to but doesn't own. If
+    // `present` isn't null, the clone replaces that node and takes over its children.
     VyreDbTreeNode* cloneFor(OxDbIdMapping& map, OxDbObjectId present = {}) const;
     // Returns an estimate of the memory that the node uses, in bytes (MemoryUsage.h).
     std::uint64_t getMemorySize(bool includeSelf) const;
@@ -246,7 +248,7 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override;
     Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override;
     Quarn::ErrorStatus dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const override;
-    // Nodes can't be written to DXF files.
+    // Nodes can't be read from DXF files or written to them.
     Quarn::ErrorStatus dxfInFieldsVersioned(OxDbDxfFiler*, int) override { return Quarn::eNotImplementedYet; }
     Quarn::ErrorStatus dxfOutFieldsVersioned(OxDbDxfFiler*, int) const override { return Quarn::eNotImplementedYet; }
     Quarn::ErrorStatus applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) override;
@@ -266,28 +268,30 @@ protected:
     // Returns whether the attribute is the node's display name. There are two attributes for it: one is a string, the
     // other a text with property fields.
     static bool isDisplayName(const VyreAttribute& attribute);
-    // Must be called before the node is changed. Asserts write access, and records the kind of change (`code`). If
-    // `undo` is false, the caller must record undo data itself.
+    // Must be called before the node is changed. Makes sure that the node is open for write, and records what kind of
+    // change it is (`code`). If `undo` is false, the caller must record undo data itself.
     void beginChange(std::uint32_t code = Change::allKinds, bool undo = true);
     // Returns the object that stores the node's attributes, and creates it if necessary. If the caller changes
     // attributes through it, undo isn't recorded, and objects that watch the attributes aren't notified.
     VyreAttributeBucket& getOrCreateAttributes();
-    // If a drawing contains two children with the same key, the node gives the second one a new key when the drawing is
-    // read. At first, only the node knows the new key. This function sets it in the child too.
+    // If a drawing contains two children with the same key, the parent finds the second one by a new key after the
+    // drawing has been read. But the child itself still stores the old key. This function sets the new key in the child
+    // too.
     void renameChildrenToEntryKeys();
 
 private:
     using Child = TreeChildren::Child;
 
     bool readField(VyreAttribute& attribute, bool& found) const;
-    // Returns whether a child already has this key. Erased children still have their keys, but children that no longer
-    // exist are ignored.
+    // Returns whether a child already has this key. Erased children still have their keys, but ids that no longer refer
+    // to an object are ignored.
     bool isTaken(VyreAtom key) const;
-    // Adds `child` under its key, in place of any child that has the key now. If the id of `child` is null, only
-    // removes the present child. Records the change for undo. Code that changes `children_` in another way must call
+    // Adds `child`. If another child has the same key, it is removed from this node. If the id of `child` is null,
+    // nothing is added. Records the change for undo. Code that changes `children_` in another way must call
     // `recordChild` first.
     void putChild(const Child& child);
-    // Records for undo which child has the key now. Must be called before the key is given to the child `next`.
+    // Records for undo which child has this key now. Must be called before the key is removed or given to another
+    // child, `next`.
     void recordChild(VyreAtom key, OxDbObjectId next = {});
     void childChanged(VyreAtom key);
     std::unique_ptr<VyreDbTreeNode> cloneWithoutOwnedChildren(bool keepChildren) const;

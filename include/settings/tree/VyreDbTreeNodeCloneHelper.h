@@ -14,8 +14,8 @@ class VyreDbTreeNodeCloneHelper
     : public VyreTypedOpen<VyreDbTreeNodeCloneHelper, VyreVersionedFiling<VyreDbTreeNodeCloneHelper, OxDbObject>> {
     VYRE_DECLARE_CLASS(VyreDbTreeNodeCloneHelper);
 
-    // In the source drawing, this object has the name `entryName` among the named objects. In the target, its clone is
-    // added to a dictionary with the name `dictionaryName`.
+    // In the source drawing, this object is stored under the name `entryName` in the drawing's dictionary of named
+    // objects. In the target, its clone is stored in a dictionary with the name `dictionaryName`.
     static constexpr char16_t entryName[] = u"__VYRE_CLONE_HELPER_NODE__";
     static constexpr char16_t dictionaryName[] = u"__VYRE_CLONE_HELPER_DICT__";
 

@@ -45,8 +45,8 @@ public:
 
     const CString& name() const { return name_; }
 
-    // Runs the initializer for a node that is open for write. Returns false if the node is null, has no initializer
-    // that is switched on, or couldn't be initialized.
+    // Sets the default values of a node, which must be open for write. Returns false if the node is null, if no
+    // initializer is switched on for it, or if its initializer fails.
     static bool runFor(VyreDbSettingsNode* node);
     static std::uint32_t isEnabledFor(const VyreDbSettingsNode* node);
     // Sets `initializer` to the function that sets the node's default values. Returns false and leaves `initializer`

@@ -15,7 +15,8 @@ public:
     explicit operator bool() const { return treeObject_ != nullptr; }
     // Returns null if the object is an entity.
     VyreDbTreeNode* node() const;
-    // Objects that can't be in the settings tree aren't opened. The status is then `eNullObjectId`, as for the null id.
+    // Returns the status of opening the object. Objects that can't be in the settings tree aren't opened, and have the
+    // same status as the null id: `eNullObjectId`.
     Quarn::ErrorStatus status() const { return object_.status(); }
 
 private:
