@@ -50,8 +50,8 @@ private:
     std::int16_t number_ = 0;
 };
 
-// The viewport editors of one drawing. Each editor is found by a key: the id of the object that the editor works on,
-// usually a viewport. The list contains the id of the editor's data (VyreViewportEditorData).
+// Lists the viewport editors of a drawing. The list has an entry for each object that an editor works on, usually a
+// viewport. The entry contains the id of the editor's data (VyreViewportEditorData).
 class VyreViewportEditorManager {
 public:
     VyreViewportEditorManager() = default;
@@ -66,7 +66,7 @@ public:
     // called.
     void collectChangedViewports(std::set<OxDbObjectId>& deleted, std::set<OxDbObjectId>& renumbered) const;
 
-    // --- static functions, which find the list of a drawing's editors themselves ---
+    // --- static functions, which find the drawing's list of editors themselves ---
     // Adds an editor for the object `key`. Returns `eInvalidKey` if this object already has an editor, and
     // `eNullObjectId` if an id is null or the module keeps no data for the drawing.
     static Quarn::ErrorStatus addEditorData(OxDbObjectId key, OxDbObjectId data);

@@ -19,9 +19,9 @@ double viewportCustomScaleFactor(const OxDbViewport* viewport);
 // Returns the viewport in which the graphics of `context` appear, or null if this viewport isn't known.
 OxDbObjectId getViewportIdOfContext(const OxRxObject* context = nullptr);
 
-// Set `factor` to the scale factor of `viewport` or, if no viewport is passed, of the one in which the graphics of
-// `context` appear. Return `eNotInPaperspace` if the factor would be 0, and `eWrongObjectType` if the object isn't a
-// viewport. After a failure, `factor` is unchanged.
+// Set `factor` to the scale factor of the viewport in which the graphics of `context` appear. If the caller passes a
+// viewport, it is used instead. Return `eNotInPaperspace` if the factor would be 0, and `eWrongObjectType` if the
+// object isn't a viewport. After a failure, `factor` is unchanged.
 Quarn::ErrorStatus getViewportStandardScaleFactor(double& factor, const OxRxObject* context = nullptr);
 Quarn::ErrorStatus getViewportCustomScaleFactor(double& factor, const OxRxObject* context = nullptr,
                                                 OxDbObjectId viewport = {});

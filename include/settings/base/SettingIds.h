@@ -24,7 +24,7 @@ enum VyreSettingsGroup : std::uint32_t {
     kStationSettings = 0x342C0,
     kVelocitySettings = 0x34300,
     kAccelerationSettings = 0x34340,
-    kGeneralSettings = 0x34380,  // for strings, choices and objects
+    kGeneralSettings = 0x34380,  // formats of strings, choices and objects
     kNumberSettings = 0x34400,
     kPercentSettings = 0x344C0,
     kFlowSettings = 0x34500,

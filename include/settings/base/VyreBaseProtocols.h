@@ -128,8 +128,8 @@ class VyreBaseProtocols : public OxRxObject {
     virtual void recordUndoClass(OxRxObject*) {}
     // `beforeClassNodeSave` is called before a class node is saved, and `upgradeClassNode` when a node from an older
     // release is upgraded. The first argument is a new object of the class that the node belongs to. This object isn't
-    // in a drawing. When a node is saved, `version` is the current object version. When it is upgraded, `version` is
-    // that of the older release.
+    // in a drawing. `version` is the version with which the node was saved or, if it is being saved now, the current
+    // version.
     virtual void beforeClassNodeSave(OxRxObject*, IVyreAttributeBin& /*node*/, std::int16_t /*version*/) {}
     virtual void upgradeClassNode(OxRxObject*, IVyreAttributeBin& /*node*/, std::int16_t /*version*/) {}
 
@@ -204,8 +204,8 @@ class VyreBaseProtocolsVyreDbObject : public VyreBaseProtocolsOxRxObject {
     bool wantsClassNode() override { return true; }
 };
 
-// Base classes with which other modules can provide these functions for the host's curves. This module doesn't use them
-// itself.
+// Base classes with which other modules can implement the functions of VyreBaseProtocols for the host's curves. This
+// module doesn't use these classes itself.
 class VyreBaseProtocolsOxDbCurve : public VyreBaseProtocolsOxRxObject {
     VYRE_DECLARE_CLASS(VyreBaseProtocolsOxDbCurve);
 };

@@ -36,8 +36,8 @@ struct UserAttributeRecord {
     UserAttributeRecord() = default;
     UserAttributeRecord(VyreAtom id, const VyreAttributeTypeInfo& info, OxDbDatabase* drawing);
     bool operator==(const UserAttributeRecord&) const = default;
-    // Returns the default definition for the attribute's kind of value, such as text or number. Its `typeInfoClass` is
-    // empty if users can't add attributes of this kind.
+    // Returns the default definition for the attribute's kind of value, such as text or number. In the result,
+    // `typeInfoClass` is empty if users can't add attributes of this kind.
     static UserAttributeRecord plainOf(VyreAtom id);
 
     // Creates the type info that the record describes. Returns null if the class of the type info isn't loaded.

@@ -51,8 +51,8 @@ class VyreDbClassFolderNode : public VyreTypedOpen<VyreDbClassFolderNode, VyreDb
 
     int addChild(OxDbObjectId child, bool fromObject, VyreAtom key, Ownership ownership,
                  OxDbObject* open = nullptr) override;
-    // When the folder is erased, it is also removed from the children of its parent folder. When it is restored, it is
-    // added to them again.
+    // When the folder is erased, it is also removed from its parent folder's list of children. When it is restored, it
+    // is added to this list again.
     Quarn::ErrorStatus subErase(bool erasing) override;
 
 private:

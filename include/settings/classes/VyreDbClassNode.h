@@ -63,8 +63,8 @@ class VyreDbClassNode : public VyreTypedOpen<VyreDbClassNode, VyreDbTreeNode> {
     OxDbObjectId findDefinition(std::uint32_t id) const;
     // Appends the definitions of all attributes that users have added to the class, in the order of the tree.
     void getDefinitions(VyreDbTreeOidList& ids) const;
-    // Moves the definitions of all attributes that users have added from this node to `target`, and copies the values
-    // of these attributes. Returns 0 if no definition was moved.
+    // Moves the definitions of all user-defined attributes from this node to `target`, and copies the values of these
+    // attributes. Returns 0 if no definition was moved.
     std::uint32_t mergeUserAttributesInto(VyreDbClassNode& target);
     // Moves the definition of an attribute to another class or to another classification (group of attributes).
     // `source` must be this node or one of its classifications. `target` is a class node or a classification; for a
@@ -106,9 +106,9 @@ class VyreDbClassNode : public VyreTypedOpen<VyreDbClassNode, VyreDbTreeNode> {
     virtual void refreshExpressionAttributes();
 
     // ===== reading and writing attributes =====
-    // With this key, `getAttribute` also returns values that only the class node itself uses. Some attributes that
-    // users have added are meant to have values in objects only, not in the class. The node stores a value for them
-    // nevertheless, because objects list only attributes that have a value in the class node.
+    // With this key, `getAttribute` returns every value that the class node stores. Without it, `getAttribute` hides
+    // the values of attributes that are meant to have values in objects only. The node stores a value even for such
+    // attributes, because objects list only attributes that have a value in the class node.
     static constexpr VyreAttributeTableKey classValueKey{std::int32_t(0xBEF549DD)};
     bool getAttribute(VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) const override;
     bool setAttribute(const VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) override;
@@ -156,7 +156,7 @@ private:
     CString className_;
     OxDbHardOwnershipId folder_;
     bool isRefreshing_ = false;
-    std::int16_t version_ = 0;  // object version of the node's content
+    std::int16_t version_ = 0;  // version with which the node was saved or upgraded
 
     // Older releases stored the attributes that users have added in the class node itself. When such a node is read,
     // its classifications and definitions are kept here until separate nodes can be created for them.

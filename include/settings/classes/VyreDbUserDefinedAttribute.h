@@ -28,7 +28,7 @@ class VyreDbUserDefinedAttribute : public VyreTypedOpen<VyreDbUserDefinedAttribu
     std::uint32_t attributeId() const { return defaultValue_.id(); }
     const VyreAttribute& defaultValue() const { return defaultValue_; }
     // Several classes can have the same attribute. They share one type info, which stores the id of one of their
-    // definitions. Returns true if this is the id of another definition, and that definition still exists.
+    // definitions. Returns true if the stored id is that of another definition, which still exists.
     bool isDefinedElsewhere() const;
     // Each class can have its definition of the attribute in a different category. But the classes share one type info,
     // which names only one category. Returns whether at least one class has its definition in that category.
@@ -62,7 +62,7 @@ private:
     Quarn::ErrorStatus moveToClassification(OxDbObjectId parent, VyreAtom category, OxDbAuditInfo& info);
 
     VyreAttribute defaultValue_;
-    UserAttributeRecord record_;  // used only while no type info is registered
+    UserAttributeRecord record_;  // may be out of date while the type info is registered
 };
 
 // A group of attributes that users have added to a class. Its children are the definitions of these attributes. The

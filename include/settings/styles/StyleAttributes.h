@@ -2,6 +2,6 @@
 
 #include <cstdint>
 
-// The attribute with the name that is suggested for a new style. All styles have this attribute in addition to the
-// general attributes (attributes/GeneralAttributes.h).
+// Id of the attribute that contains the suggested name for a new style. All styles have this attribute in addition to
+// the general attributes (attributes/GeneralAttributes.h).
 inline constexpr std::uint32_t kGeneralNewDefaultName = 0x04001060;

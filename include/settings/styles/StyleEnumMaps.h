@@ -6,8 +6,8 @@
 // tree. The names are indented to show the depth in the tree. The list is empty until `getValues` is called, which
 // reads the styles from the drawing each time.
 //
-// Use this list only for attributes with the type info VyreAttributeTypeInfoEntityStyleId (`setEnumMap`). To show the
-// name of one style, this type info reads only that style. Other type infos would read all styles.
+// Use this list only with VyreAttributeTypeInfoEntityStyleId, the type info for attributes whose value is a style. To
+// show the name of one style, that type info reads only this style. Other type infos would read all styles.
 class VyreEnumListStyleIdToStringDynamic : public VyreEnumMap {
 public:
     VyreEnumListStyleIdToStringDynamic() = default;

@@ -6,9 +6,9 @@
 #include "runtime/OxDbObjectId.h"
 #include "text/CString.h"
 
-// Protects one setting of a drawing while styles and settings are copied into it. If the copy replaces the drawing's
-// root settings node, this setting must keep its value. `begin` remembers the value before the copy, and `restore` sets
-// it again afterwards.
+// Protects one setting of a drawing (`keptSetting` in StyleCopy.cpp) while styles and settings are copied into the
+// drawing. This setting must keep its value even if the copy replaces the root settings node. `begin` remembers the
+// value before the copy, and `restore` sets it again afterwards.
 class VyreStyleCopySettingGuard {
 public:
     void begin(const OxArray<OxDbObjectId>& ids, OxDbDatabase* target);

@@ -16,7 +16,7 @@ bool isParcel(OxDbObjectId object);
 // Adds copied parcels to the settings tree. A copy gets the same parent as its source or, in another drawing, the
 // corresponding node there. If the parent already has a child with the parcel's key, the copy gets a numbered key.
 void fixCopiedParcelKeys(OxDbIdMapping& map);
-// Must be called after a copy has failed. Removes the deleted clones from their parents, so that other objects can use
+// Must be called after a copy has failed. Removes the erased clones from their parents, so that other objects can use
 // their keys.
 void freeKeysOfFailedCopies(const OxDbIdMapping& map);
 // Gives new names to parcels that were inserted together with another drawing.

@@ -29,6 +29,6 @@ public:
 private:
     OxDbObjectId id_;
     DwgRecord record_;
-    std::size_t count_ = 0, end_ = 0;  // positions in the record: of the number of children, and of the end of the list
+    std::size_t count_ = 0, end_ = 0;  // positions in the record where the list of children begins and ends
     std::vector<Child> children_;
 };

@@ -36,8 +36,7 @@ int addChildReference(OxDbObjectId object, OxDbObjectId child, bool owned);
 int addChildReferenceEx(OxDbObjectId object, OxDbObjectId child, VyreAtom key, bool owned);
 // Returns 0 if the node has no child with this key, or if `node` is an entity.
 int removeChildByKey(OxDbObjectId node, VyreAtom key);
-// Removes the child with this key from the node if the child is erased. Otherwise, no new child could get the key,
-// because an erased child keeps its key.
+// If the child with this key is erased, removes it from the node, so that a new child can get the key.
 void freeKeyOfErased(VyreDbTreeNode& node, VyreAtom key);
 
 // --- for any object of a drawing ---

@@ -14,8 +14,8 @@
 // The children that the node owns come first, then the others, each in the order in which they were added. Drawings are
 // saved in this order, so it is the same after a drawing has been read.
 //
-// The order is that of the numbers `place`. If undo restores a removed child, the child gets its former number again.
-// So a number is never given to another child.
+// Each child has a number, `place`, which determines the order. If undo restores a removed child, the child gets its
+// former number again. So a number is never given to another child.
 class TreeChildren {
 public:
     struct Child {

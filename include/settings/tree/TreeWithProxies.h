@@ -31,11 +31,11 @@ public:
     void writeAddedChildren();
 
 private:
-    using Children = std::unordered_map<std::uint32_t, OxDbObjectId>;  // ids by key
+    using Children = std::unordered_map<std::uint32_t, OxDbObjectId>;  // the ids of a node's children, by their keys
 
     const Children& cacheChildren(OxDbObjectId node);
 
     std::unordered_map<OxDbObjectId, VyreAtom> keys_;      // the keys of nodes whose module isn't loaded
-    std::unordered_map<OxDbObjectId, Children> children_;  // by parent; also contains added children
+    std::unordered_map<OxDbObjectId, Children> children_;  // the children of each parent, including added ones
     std::unordered_map<OxDbObjectId, std::vector<Child>> added_;
 };

@@ -37,7 +37,7 @@ class VyreDbRootSettingsNode : public VyreTypedOpen<VyreDbRootSettingsNode, Vyre
     void getAttrIds(KivULongList& ids, const Key& key = vyreDefaultAttributeKey) const override;
     // Returns a copy of a setting's type info, which says how users see and change the setting.
     // `kSettingsPopUpEventViewer` and `kSettingsDrivingDirection` can be changed only in the root settings node, so
-    // their copies are read-only in all other nodes, but not here.
+    // their type infos are read-only in all other nodes, but not here.
     VyreAttributeTypeInfo* getTypeInfoCopy(std::uint32_t id) const override;
     bool hasAttribute(std::uint32_t id) const override;
     Quarn::ErrorStatus audit(OxDbAuditInfo* info) override;
@@ -51,6 +51,6 @@ private:
     void upgradeCoordinateSystem();
     void upgradeDesignPoint();
 
-    int filedVersion_ = 0;                 // object version with which the node was saved
-    bool scaleConversionPending_ = false;  // the drawing scale must still be converted from millimetres
+    int filedVersion_ = 0;                 // version with which the node was saved
+    bool scaleConversionPending_ = false;  // whether the drawing scale must still be converted from millimetres
 };

@@ -56,8 +56,8 @@ class VyreDbSettingsNode : public VyreTypedOpen<VyreDbSettingsNode, VyreDbTreeNo
     Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override;
     Quarn::ErrorStatus dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const override;
 
-    // Changing one setting may change others in the same node. Returns the ids of all settings that have been changed
-    // so far by the current change. Derived classes can use this to react to several settings at once.
+    // Changing one setting may change others in the same node. Returns the ids of the first setting and of all others
+    // that have changed so far. Derived classes can use this to react to several settings at once.
     virtual const KivULongList& getSettingsData() const { return changedIds_; }
 
 private:

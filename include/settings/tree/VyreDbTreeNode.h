@@ -124,7 +124,7 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     // Leaves an attribute out when the node is written to a file, until `clearFilingExclusions` is called.
     virtual void excludeFromFiling(std::uint32_t id) const { filingExclusions_.add_tail(id); }
     virtual void clearFilingExclusions() const { filingExclusions_.rem_all(); }
-    // Returns `text` with the values of attributes: the text can contain codes that stand for attributes of this node.
+    // Returns `text` with values instead of codes: the text can contain codes that stand for attributes of this node.
     // If `setKey` is set, the result also becomes the node's key.
     virtual CString resolveNameText(const CString& text, bool setKey);
     // Changes the key that this node stores, but not the key by which the parent finds the node. `setKey` changes both.
@@ -265,8 +265,8 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
 protected:
     using Change = VyreDbChangeInformation;
 
-    // Returns whether the attribute is the node's display name. There are two attributes for it: one is a string, the
-    // other a text with property fields.
+    // Returns whether the attribute is the node's display name. There are two such attributes: a plain string, and a
+    // text in which fields can stand for other values.
     static bool isDisplayName(const VyreAttribute& attribute);
     // Must be called before the node is changed. Makes sure that the node is open for write, and records what kind of
     // change it is (`code`). If `undo` is false, the caller must record undo data itself.
@@ -290,8 +290,8 @@ private:
     // nothing is added. Records the change for undo. Code that changes `children_` in another way must call
     // `recordChild` first.
     void putChild(const Child& child);
-    // Records for undo which child has this key now. Must be called before the key is removed or given to another
-    // child, `next`.
+    // Records for undo which child has this key now. Must be called before the key is removed or given to the child
+    // `next`.
     void recordChild(VyreAtom key, OxDbObjectId next = {});
     void childChanged(VyreAtom key);
     std::unique_ptr<VyreDbTreeNode> cloneWithoutOwnedChildren(bool keepChildren) const;

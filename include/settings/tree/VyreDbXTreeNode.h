@@ -13,8 +13,8 @@ class VyreDbXTreeNode : public VyreTypedOpen<VyreDbXTreeNode, VyreDbTreeNode> {
     // `orFirst` is set, ignores `usesDefaultChild`, and makes the first child the current one if there is none.
     OxDbObjectId getCurrentChild(bool orFirst) const;
 
-    // If the use of the current child is switched off, `getCurrentChild(false)` returns the null id. Changing these
-    // values isn't recorded for undo, and doesn't mark the drawing as modified.
+    // `usesDefaultChild` says whether `getCurrentChild(false)` returns the current child or the null id. Changing this,
+    // or the current child itself, isn't recorded for undo and doesn't mark the drawing as modified.
     bool usesDefaultChild() const { return usesDefaultChild_; }
     void setUseDefaultChild(bool use) { usesDefaultChild_ = use; }
     void setDefaultChildId(OxDbObjectId child) { defaultChild_ = child; }
