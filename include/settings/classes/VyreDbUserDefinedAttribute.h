@@ -9,8 +9,8 @@
 //
 // Several classes can have the same attribute. Each class then has its own value and its own definition, and can show
 // the attribute in a different group (classification). But the classes share one type info, which says how users see
-// and change the value (VyreAttributeTypeInfo). It is registered for the drawing as long as one of the definitions
-// exists. Its category is the classification that was chosen last.
+// and change the value (VyreAttributeTypeInfo). The type info is registered for the drawing as long as one of the
+// definitions exists. Its category is the classification that was chosen last.
 //
 // Every definition stores the type info in its record, so undoing a change of any definition restores the type info.
 // The definition also stores the last value that its class had for the attribute.

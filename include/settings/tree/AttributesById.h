@@ -53,9 +53,8 @@ void getObjectAttributes(OxDbObjectId object, KivULongList& ids,
 void getObjectAttributesEx(OxDbObjectId object, KivULongList& ids, const VyreAttributeTableKey& key, bool flag);
 void getObjectNameTemplateAttrIds(OxDbObjectId object, KivULongList& ids,
                                   const VyreAttributeTableKey& key = vyreDefaultAttributeKey);
-// Calls the object's function `getCollectionAttrIds`, which appends ids of attributes to `ids`, and returns its result:
-// the number of ids added. Classes of this module add none; other modules can override the function. Returns 0xFFFFFFFF
-// if the object has no attributes.
+// Calls the object's function `getCollectionAttrIds`, which other modules can override to append ids to `ids`. Objects
+// of this module append none. Returns the number of ids that were added, or 0xFFFFFFFF if the object has no attributes.
 std::uint32_t getObjectCollectionAttrIds(OxDbObjectId object, KivULongList& ids, const VyreAttributeTableKey& key,
                                          bool flag);
 // Call the object's functions `reserved25` and `reserved29`, which are for other modules. If the object has no

@@ -38,7 +38,7 @@ public:
     // Copies a class node (VyreDbClassNode), which stores the attributes that users have added to a class. If the
     // target already has a node for the class, only adds the attributes and values that this node lacks.
     void copyClassNode(OxDbObjectId source);
-    // Copies the folder in which users have put the entity (VyreDbClassFolderNode), and the folders above it. Call
+    // Copies the folder (VyreDbClassFolderNode) in which users have put the entity, and the folders above it. Call
     // `copyClassNode` first.
     void copyFolder(OxDbObjectId entity);
     // Also copies the nested items of all copied nodes. Nested items are nodes in other parts of the tree that belong
