@@ -175,9 +175,9 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     virtual CString getAttributeValueText(std::uint32_t id, const Key& key) const;
     virtual bool hasAttribute(std::uint32_t id, const Key& key) const;
     virtual bool reserved40() const { return false; }
-    // Return true if the entity has its own weight or category for an attribute. It is then used instead of the weight
-    // or category in the attribute's type info, which applies to all objects. The property palette sorts attributes by
-    // their weight.
+    // The property palette groups attributes by category, and sorts them by a number called weight. Both usually come
+    // from the attribute's type info. To use a different weight or category for this class of entities, set `weight` or
+    // `category` and return true.
     virtual bool getAttributeResourceId(std::uint32_t id, std::uint32_t& weight) const;
     virtual bool getAttributeResourceId2(std::uint32_t id, std::uint32_t& category) const;
     virtual void getFeatureParameters(std::vector<VyreFeatureParameter>& /*parameters*/) const {}

@@ -41,9 +41,9 @@ private:
     const Class& self() const { return static_cast<const Class&>(*this); }
 };
 
-// The usual base class for objects that file a class version. It declares the four functions whose names end with
-// "Versioned". They file nothing until a derived class overrides them. A class uses VyreVersionedFrame directly only if
-// it must declare these functions itself, because its interface has other virtual functions before them.
+// The usual base class for objects that file a class version. It adds the four functions whose names end with
+// "Versioned". They file nothing until a derived class overrides them. A class that must declare these functions itself
+// derives from VyreVersionedFrame instead, for example because they must come after other functions in its vtable.
 template <class Class, class Base>
 class VyreVersionedFiling : public VyreVersionedFrame<Class, Base> {
 public:
