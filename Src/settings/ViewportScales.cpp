@@ -24,8 +24,9 @@ static double ownFactor(const OxDbViewport* viewport) {
 }
 
 double viewportStandardScaleFactor(const OxDbViewport* viewport) {
-    // The scale factors that belong to the host's codes for standard scales. If the factor is 0, the code doesn't stand
-    // for a fixed scale, and the viewport's custom scale is used instead.
+    // The host stores the standard scale of a viewport as a code. This table contains the scale factor for each code.
+    // The factor 0 means that the code doesn't stand for a fixed scale. In this case, the viewport's custom scale is
+    // used.
     static constexpr double factors[] = {
         0,       0,      1,      2,       4,       // codes 0 to 4
         0,       8,      10,     16,      20,      // codes 5 to 9
@@ -64,8 +65,8 @@ double viewportCustomScaleFactor(const OxDbViewport* viewport) {
 
 namespace {
 
-// The drawing and the viewport in which a view or a graphics stream draws. For any other object, `viewport` is the
-// current viewport.
+// If `context` is a view or a graphics stream: the drawing and the viewport in which it draws. For any other object,
+// `viewport` is the current viewport, and `drawing` is null.
 struct ContextTarget {
     explicit ContextTarget(const OxRxObject* context) {
         if (const auto* const view = dynamic_cast<const KivView*>(context)) {

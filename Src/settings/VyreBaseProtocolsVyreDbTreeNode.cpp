@@ -9,7 +9,7 @@ VYRE_DEFINE_CLASS(VyreBaseProtocolsVyreDbTreeNode, VyreBaseProtocolsOxRxObject)
 static VyreProtocolExtensionManagerT<VyreBaseProtocols, VyreBaseProtocolsVyreDbTreeNode, VyreDbTreeNode> ofTreeNodes(
     vyreResourceModule);
 
-// The cast is safe, because the host uses this extension only for tree nodes.
+// The host passes only tree nodes to the functions in this file, so the cast is safe.
 static VyreDbTreeNode* nodeOf(OxRxObject* object) {
     return static_cast<VyreDbTreeNode*>(object);
 }

@@ -28,7 +28,8 @@ void Counter::beginChange() try {
 
 std::int32_t Counter::next(bool advance) {
     const std::int32_t taken = value_;
-    // Use unsigned numbers, so that the counter wraps around after the highest number. Signed numbers would overflow.
+    // Add unsigned numbers, so that the counter wraps around after the highest number. With signed numbers, the
+    // addition would overflow.
     if (advance) setValue(static_cast<std::int32_t>(static_cast<std::uint32_t>(taken) + increment_));
     return taken;
 }

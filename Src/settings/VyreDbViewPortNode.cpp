@@ -108,7 +108,7 @@ OxDbObjectId Node::getViewportRoot(OxDbDatabase* drawing, bool create) {
     return addNode(root, std::move(container));
 }
 
-// Returns the child of `parent` that has this name. If there is none, creates it.
+// Returns the child of `parent` with the name `name`. If there is none, creates it.
 template <class Child, class... Arguments>
 static OxDbObjectId childNamed(OxDbObjectId parent, const CString& name, Arguments... arguments) {
     auto child = std::make_unique<Child>(name, arguments...);

@@ -12,8 +12,8 @@
 
 using Classification = VyreDbUserDefinedAttributeClassification;
 
-// Stands for the class of points, which another module defines. It has the same name as that class, because class nodes
-// treat points specially.
+// Stands for the class of survey points, which another module defines. It has the same name as that class, because the
+// code under test treats the class with this name specially.
 class VyreDbCogoPoint : public VyreDbEntity {
     VYRE_DECLARE_CLASS(VyreDbCogoPoint);
 };
@@ -34,7 +34,7 @@ TEST_F(ClassNodeTest, EachClassOfObjectsHasOneNode) {
     EXPECT_TRUE(VyreDbClassNode::getClassNode(nullptr, VyreDbEntity::desc(), true).isNull());
     EXPECT_TRUE(VyreDbClassNode::desc()->isDerivedFrom(oxrxFindOxRxClass(u"VyreDbXTreeNode")));
 
-    // An erased node is replaced by a new one.
+    // If the class node is erased, `createClassNodes` creates a new one.
     erase(classNode);
     EXPECT_TRUE(VyreDbClassNode::getClassNode(&drawing, VyreDbEntity::desc()).isNull());
     VyreDbClassNode::createClassNodes(&drawing);
@@ -68,8 +68,8 @@ TEST_F(ClassNodeTest, ObjectsInheritTheValuesOfTheirClass) {
         EXPECT_FALSE(nodeOf(classNode)->setAttribute(name));
     }
 
-    // `setUserAttribute(false)` means that only objects can have a value for the attribute, not their class. The class
-    // node still stores its value "City", but objects no longer inherit it. Only `classValueKey` can read it.
+    // Until now, objects have inherited the value "City" from their class. `setUserAttribute(false)` stops this: the
+    // class node still stores the value, but it can be read only with `classValueKey`.
     A::lookupTypeInfo(owner, &drawing)->setUserAttribute(false);
     EXPECT_FALSE(SmartObject<VyreDbEntity>(first)->hasAttribute(owner));
     EXPECT_EQ(nodeOf(classNode)->getString(owner, nullptr, VyreDbClassNode::classValueKey), u"City");
@@ -155,9 +155,9 @@ TEST_F(ClassNodeTest, DefinitionsFromAnotherProcessAreFoundByName) {
     writeId(), filer.writeText(u"");               // key and name of the node
     filer.writeUInt32(0), filer.writeUInt32(0);    // no children
     filer.writeBool(false), filer.writeUInt32(0);  // no attributes and no watchers
-    writeId(), filer.writeText(u"value");          // the value of the class
+    writeId(), filer.writeText(u"value");          // the value of the attribute in the class node
     writeId(), filer.writeText(u"VyreAttributeTypeInfoString");
-    filer.writeBool(true), filer.writeBool(false);  // with a value for the class, without a range
+    filer.writeBool(true), filer.writeBool(false);  // objects can inherit a value from their class; there is no range
     filer.writeHardPointerId({}), filer.writeBool(false);
     filer.writeText(u"As users see it"), filer.writeText(u"");
     filer.writeUInt32(Classification::unclassified), filer.writeUInt32(0);
@@ -175,8 +175,8 @@ TEST_F(ClassNodeTest, DefinitionsFromAnotherProcessAreFoundByName) {
     EXPECT_EQ(A::lookupTypeInfo(here, &drawing)->getDisplayName(), u"As users see it");
 }
 
-// The fields in the record of a definition depend on the attribute's kind when it was written. In the process that
-// reads the record, the attribute's name may already belong to an attribute of another kind.
+// An attribute's kind (number, text, choice …) determines which fields its stored definition contains. When the
+// definition is read, its name may already belong to an attribute of another kind.
 TEST_F(ClassNodeTest, DefinitionsAreReadCompletelyEvenIfTheirNameHasAnotherKind) {
     const CString here = u"fedcba9876543210fedcba9876543210Number", there = u"fedcba9876543210fedcba9876543210Choice";
     VyreAtom::findOrCreate(here, VyreAtom(A::kDOUBLE));
@@ -325,7 +325,8 @@ TEST_F(ClassNodeTest, UndoRestoresTheTypeInfoOfARedefinedAttribute) {
     EXPECT_EQ(displayName(id), u"First");
 }
 
-// The classes share the attribute's type info, but each class has its own classification and its own value.
+// Classes that have the same attribute share its type info, for example the list of choices. But each class has its own
+// value for the attribute, and can show it in another category.
 TEST_F(ClassNodeTest, TwoClassesCanShareAnAttribute) {
     VyreDbCogoPoint::rxInit();
     const OxDbObjectId points = VyreDbClassNode::getClassNode(&drawing, VyreDbCogoPoint::desc(), true);
@@ -361,7 +362,8 @@ TEST_F(ClassNodeTest, TwoClassesCanShareAnAttribute) {
     EXPECT_EQ(lastChoice(drawing), u"Iron") << "the other class still has the attribute";
     EXPECT_EQ(auditDatabase(drawing, true).numErrors(), 0);
 
-    // The type info keeps its category as long as the definition of at least one class is in this category.
+    // Two classes have the attribute in the category "Fences". If it is removed from one of them, its type info must
+    // keep this category.
     const OxDbObjectId placed = VyreDbClassNode::getClassNode(&drawing, VyreDbGeo::desc(), true);
     for (const OxDbObjectId node : {classNode, placed}) add(node, {u"Wood"}, u"Fences");
     nodeOf(classNode)->removeAttribute(id);
@@ -415,7 +417,7 @@ TEST_F(ClassNodeTest, RedoRestoresTheTypeInfoOfADefinition) {
     EXPECT_EQ(VyreAtom(A::lookupTypeInfo(id, &drawing)->getCategory()), key(u"Walls"));
 }
 
-// The definition and its classification are each other's parents, as in a damaged drawing.
+// Makes an attribute's definition and its classification each other's parents, as in a damaged drawing.
 TEST_F(ClassNodeTest, SearchesEndEvenIfOwnersFormARing) {
     const OxDbObjectId definition = nodeOf(classNode)->findDefinition(defineText(u"Owner"));
     const OxDbObjectId classification = getTreeParentId(definition);
@@ -434,7 +436,7 @@ TEST_F(ClassNodeTest, SearchesEndEvenIfOwnersFormARing) {
 TEST_F(ClassNodeTest, AnEntityIsNeverUsedAsAClassNode) {
     const OxDbObjectId entity = addEntity(), container = findChildByKey(root, kClassNodesKey);
     const VyreAtom key = VyreAtom::findOrCreate(u"VyreDbEntity", {});
-    // Give the entity the key of the class node, as in a damaged drawing.
+    // List the entity under the name of the class node, as in a damaged drawing.
     write(container)->removeChildByKey(key);
     write(container)->addChildEntry(entity, false, key, VyreDbTreeNode::Ownership::Referenced);
     EXPECT_TRUE(classNodeIn(drawing).isNull());
@@ -537,7 +539,8 @@ TEST_F(ClassNodeTest, AuditsRepairMisplacedAndIncompleteDefinitions) {
     EXPECT_EQ(getTreeParentId(definition), place);
     EXPECT_EQ(audited(true, 2), std::pair(0, 0));
 
-    // An audit restores a lost type info from the definition. It removes a value that has no definition.
+    // If an attribute's type info is lost, an audit restores it from the attribute's definition. If the definition is
+    // lost, an audit removes the attribute's value.
     A::unregisterTypeInfo(owner, &drawing);
     EXPECT_GT(audited(true, 2).second, 0);
     EXPECT_TRUE(A::lookupTypeInfo(owner, &drawing));
@@ -586,8 +589,8 @@ TEST_F(ClassNodeTest, TheNodeForPointGroupsReplacesTheNodeForPoints) {
     EXPECT_EQ(audit.numFixes(), 1);
     EXPECT_EQ(nodeOf(groups)->getRxClass(), VyreDbCogoPoint::desc());
 
-    // Where users choose a classification, they see the classifications of the class for points, and also "none" and
-    // "all".
+    // Users choose from this list by which group of attributes (classification) to filter. It contains the
+    // classifications of the class for points, and also "none" and "all".
     const VyreEnumMapUDPClassification map;
     constexpr std::uint32_t none = 87, all = 3751, general = 3073;
     KivULongPtrList expected;

@@ -11,7 +11,8 @@
 #include "typeinfo/TextTypeInfos.h"
 #include "typeinfo/VyreAttributeTypeInfoDouble.h"
 
-// Provides a drawing with a class node for entities, and functions that add attributes to it, as users do.
+// Provides a drawing and functions that add attributes to the class of all entities, as users do. `classNode` is the
+// node that stores these attributes.
 class ClassNodeTest : public TreeTest {
 protected:
     using A = VyreAttribute;
@@ -38,7 +39,7 @@ protected:
     static void setText(OxDbObjectId entity, std::uint32_t id, const char16_t* text) {
         EXPECT_EQ(SmartObject<VyreDbEntity>(entity, OxDb::kForWrite)->setString(id, text), Quarn::eOk);
     }
-    // A definition also stores the value that its class has for the attribute. Returns this value.
+    // The definition of a user's attribute also stores the value that the class has for it. Returns this value.
     static CString formerValueOf(OxDbObjectId definition) {
         CString text;
         SmartObject<Definition>(definition)->defaultValue().getString(text);

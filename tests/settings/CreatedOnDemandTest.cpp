@@ -89,7 +89,7 @@ TEST_F(CreatedOnDemandTest, NodesAreKeptWhenTheirParentIsUndone) {
     EXPECT_EQ(path(u"Roads\\Signs"), signs);
 }
 
-// The step to be undone renames a node. Then it creates another node with the former name and erases it again.
+// The step that is undone renames a node. Then it creates another node with the former name and erases that node again.
 TEST_F(CreatedOnDemandTest, UndoRestoresTheNameAndPlaceOfARenamedNode) {
     const OxDbObjectId roads = path(u"Roads"), last = path(u"Walls"), above = getTreeParentId(roads);
     const CString before = childrenOf(above);
@@ -109,8 +109,8 @@ TEST_F(CreatedOnDemandTest, UndoRestoresTheNameAndPlaceOfARenamedNode) {
     }
 }
 
-// The node was erased, replaced by another node, and restored by undo. Then it was renamed. When undo restores it once
-// more, it must get its new name, not the former one.
+// A node is erased, replaced by another node, and restored by undo. Then it is renamed and erased again. Undo must
+// restore it with its new name, not with the former one.
 TEST_F(CreatedOnDemandTest, UndoDoesNotRestoreAnOutdatedName) {
     const OxDbObjectId roads = path(u"Roads"), above = getTreeParentId(roads);
     undoMark(&drawing);

@@ -24,8 +24,8 @@ protected:
         for (const OxDbObjectId id : ids) nodes[id] = childrenOf(id);
         return nodes;
     }
-    // Returns the names of children that don't match their entry in the parent, because they store a different key or a
-    // different parent.
+    // Returns the names of nodes that are listed as children of a node, although they store a different parent or are
+    // listed under a different name than their own.
     CString strangers() {
         CString names;
         for (const auto& [parent, children] : content()) {

@@ -1,6 +1,7 @@
 #include "StyleCopyTest.h"
 
-// Copies objects whose module isn't loaded. Their styles, class nodes and folders must be copied with them.
+// Copies objects whose module isn't loaded. Their styles, their folders and the attributes of their class must be
+// copied with them.
 
 namespace {
 

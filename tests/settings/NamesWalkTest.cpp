@@ -159,8 +159,8 @@ private:
         const OxDbObjectId owner = anyOwner();
         if (const Entries entries = recorded(owner); !entries.empty()) change(owner, entries[below(entries.size())]);
     }
-    // Undoes or redoes a step. Usually, memory allocations fail during the first attempts: either a single allocation,
-    // or all allocations after a certain one.
+    // Undoes or redoes a step. Usually, lets memory allocations fail during the first attempts: either a single
+    // allocation, or all allocations after a certain one.
     void replay(bool (*way)(OxDbDatabase*)) {
         bool isDone = false;
         for (int tries = below(4); tries-- && !isDone;) {

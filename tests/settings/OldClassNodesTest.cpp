@@ -1,4 +1,5 @@
-// Tests for class nodes that were written by older releases.
+// Tests for class nodes that were written by older releases. A class node stores the attributes that all objects of a
+// class share.
 #include "ClassNodeTest.h"
 #include "attributes/fields/KivULongFilterList.h"
 #include "database/OxDbAuditInfo.h"
@@ -9,8 +10,8 @@ using OldClassNodeTest = ClassNodeTest;
 
 namespace {
 
-// A class node as it was written in version `version`. If that version supports this, the record contains the
-// definition of an attribute, and the classification "Roads of old" to which the attribute belongs.
+// A version of the program, and what its records of class nodes contain: the definition of an attribute, and the
+// classification "Roads of old", which is the group to which the attribute belongs.
 struct FormerNode {
     int version;
     bool hasDefinition, hasClassification;

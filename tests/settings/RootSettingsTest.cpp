@@ -247,7 +247,7 @@ TEST_F(RootSettingsTest, AuditsReportAndRestoreMissingSettings) {
     EXPECT_EQ(fixing.numFixes(), 3);
     EXPECT_EQ(root->getInt(distanceUnit), 2);
 
-    // Restoring a default must not change a unit that the user has chosen.
+    // An audit restores the missing format, but must not change the unit that the user has chosen.
     root->setInt(kDirectionSettings | Part::Unit, 180);
     root->removeOwn(kDirectionSettings | Part::Format);
     root->audit(&fixing);
@@ -288,7 +288,8 @@ TEST_F(RootSettingsTest, SettingsOfOlderDrawingsAreUpgraded) {
     OxDbObjectId geo;
     EXPECT_NE(oxdbGetGeoDataObjId(&drawing, geo), Quarn::eOk) << "reading must not create geographic data";
 
-    // Older releases stored the drawing scale for millimetres. An upgrade must convert it.
+    // Before version 484, drawings in metres stored their drawing scale in millimetres. An upgrade must convert it, but
+    // only once.
     root->setDouble(kSettingsDrawingScale, 1000);
     const DwgRecord record = written(*root, 483, &drawing);
     for (auto [version, scale] : {std::pair{483, 1.0}, {484, 1.0}}) {
@@ -299,7 +300,8 @@ TEST_F(RootSettingsTest, SettingsOfOlderDrawingsAreUpgraded) {
     EXPECT_TRUE(root->getBool(kSettingsShowTooltips));
 }
 
-// Older releases stored the design point in the drawing's unit instead of the unit of the geographic data.
+// The design point is the point in the drawing whose position on the earth is known. Older releases stored it in the
+// drawing's unit instead of the unit of the geographic data.
 TEST_F(RootSettingsTest, TheDesignPointIsConvertedOnlyInOlderDrawings) {
     auto* const made = new OxDbGeoData;
     ASSERT_EQ(made->postToDb(&drawing), Quarn::eOk);
@@ -363,8 +365,8 @@ TEST_F(RootSettingsTest, SettingsHaveNamesAndTypeInfos) {
     EXPECT_TRUE(accepts(0x040440A1, CString(u'a', 255)));
     EXPECT_FALSE(accepts(0x040440A1, CString(u'a', 256)));
 
-    // The type infos say that users can't change these two settings. The root settings node returns a copy of the type
-    // info, which lets users change the first setting.
+    // By default, users can't change these two settings. But the root settings node returns a copy of the type info
+    // that lets users change the first one.
     const auto root = open(rootId, OxDb::kForRead);
     for (auto [id, readOnly] : {std::pair{kSettingsPopUpEventViewer, false}, {kSettingsScaleOnInsert, true}}) {
         const std::unique_ptr<VyreAttributeTypeInfo> copy(root->getTypeInfoCopy(id));

@@ -59,7 +59,7 @@ TEST_F(SettingsNodeTest, NodesAreFoundByTheirPath) {
     for (const auto& [path, mode, expected] : cases)
         EXPECT_EQ(Node::findSettingsNodeByPath(&drawing, path, mode), expected) << utf8Of(CString(path));
     EXPECT_EQ(Node::findSettingsNodeByPath(&drawing, u"Signs", Mode::Find, roads), signs);
-    // An erased node is replaced by a new one.
+    // If a node is erased, a new one is created when its path is used again.
     open(signs)->erase();
     const OxDbObjectId again = make(u"Roads\\Signs");
     EXPECT_FALSE(again.isNull());

@@ -15,8 +15,8 @@
 #include "settings/tree/VyreDbTreeNodeCloneHelper.h"
 #include "typeinfo/VyreAttributeTypeInfoDouble.h"
 
-// Nested items are nodes elsewhere in the tree that belong to a node. The nested items of this node are the children of
-// the node "Parts" next to it.
+// A node whose nested items are the children of the node "Parts" next to it. Nested items are nodes elsewhere in the
+// tree that belong to a node and are copied with it.
 class NodeWithParts : public VyreDbTreeNode {
     VYRE_DECLARE_CLASS(NodeWithParts);
     using VyreDbTreeNode::VyreDbTreeNode;
@@ -340,7 +340,8 @@ TEST_F(StyleCopyTest, NestedItemsReplaceThoseOfTheTarget) {
     EXPECT_TRUE(old.isErased());
 }
 
-// A style with one nested item: the object to which its attribute kGeneralObjectHardPointerId refers.
+// A style with one nested item: a node elsewhere in the tree that belongs to the style and is copied with it. The
+// style's attribute kGeneralObjectHardPointerId refers to this node.
 class StyleWithPart : public VyreDbStyle {
     VYRE_DECLARE_CLASS(StyleWithPart);
     using VyreDbStyle::VyreDbStyle;
@@ -366,7 +367,8 @@ TEST_F(StyleCopyTest, NestedItemsKeepTheirParent) {
     EXPECT_EQ(childrenOf(findChildByKey(there, key(u"Text"))), u"Text of child");
     EXPECT_EQ(lostNodesIn(target), u"");
 
-    // If the target already has a node with the name of the nested item, the copied label still gets its own item.
+    // The node "Part" belongs to the label and is copied with it. If the target already has another node with this
+    // name, the copied label must still refer to a copy of its own part.
     const auto addPart = [](OxDbDatabase& to, double value) {
         const OxDbObjectId part = addNode(VyreDbTreeNode::getStyleRootNode(&to, true), u"Part");
         write(part)->setDouble(kGeneralDouble, value);
@@ -503,7 +505,8 @@ VYRE_DEFINE_CLASS(UnreadableStyle, VyreDbStyle, .creator = oxrxCreate<Unreadable
 
 TEST_F(StyleCopyTest, TheCopyFailsIfANodeCannotBeRead) {
     UnreadableStyle::rxInit(), oxrxBuildClassHierarchy();
-    // This style is copied together with the class node. It refers to itself, which must not lead to an endless loop.
+    // This style is copied together with the attributes of the entity's class. It refers to itself, which must not lead
+    // to an endless loop.
     const OxDbObjectId style = addNode<UnreadableStyle>(classNodeIn(drawing)->objectId(), u"Unreadable");
     write(style)->setObjectId(kGeneralObjectHardPointerId, style);
     OxDbDatabase* made = nullptr;

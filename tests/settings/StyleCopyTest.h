@@ -12,8 +12,8 @@
 #include "settings/styles/VyreDbStyle.h"
 #include "typeinfo/TextTypeInfos.h"
 
-// Provides a drawing with an entity on the layer "Signs", whose color is 1. The entity has the style "Roads\Main". This
-// style stores the value 1 in its attribute kGeneralDouble.
+// Provides a drawing with an entity that has the style "Roads\Main". This style stores the value 1 in its attribute
+// kGeneralDouble. The entity is on the layer "Signs", and this layer has the color 1.
 class StyleCopyTest : public TreeTest {
 protected:
     static constexpr std::uint32_t styleOfEntity = kGeneralObjectHardPointerId;

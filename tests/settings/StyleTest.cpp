@@ -123,7 +123,8 @@ TEST_F(StyleTest, ComponentsAreSavedAndCanBeUndone) {
     EXPECT_EQ(style(id)->getComponentA(7, 3), nullptr);
 }
 
-// Older releases stored only two sets of components, and dates as strings.
+// The components of a style say how objects are drawn, for example on which layer. Older releases stored only two sets
+// of components, and they stored dates as strings.
 TEST_F(StyleTest, RecordsOfOlderReleasesCanBeRead) {
     VyreDbStyle old(key(u"Road"));
     old.addComponentA(1, 1);

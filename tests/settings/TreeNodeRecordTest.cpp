@@ -61,8 +61,8 @@ TEST_F(TreeTest, ChangesCanBeUndone) {
         {"the name", [&] { write(branch)->setString(kGeneralDescription, u"Some settings"); }},
         {"all removed", [&] { EXPECT_TRUE(write(branch)->removeAllChildren()); }},
     };
-    // Compare the undo records of the nodes. Unlike files, they also contain each child's position and the key of its
-    // entry.
+    // Compare the undo records of the nodes. Unlike files, they also contain each child's position and the key under
+    // which it is listed.
     const auto state = [&] {
         return recordOf(root, OxDbDwgFiler::kUndoFiler).toText() + recordOf(branch, OxDbDwgFiler::kUndoFiler).toText();
     };
@@ -104,7 +104,7 @@ DwgRecord recordOfRelease(std::int16_t version, VyreAtom key, OxDbObjectId child
     filer.writeHardPointerId({});
     filer.writeUInt32(kGeneralDouble);
     filer.writeDouble(1.5);
-    if (version >= 505) filer.writeBool(false);  // the attribute has no table of values
+    if (version >= 505) filer.writeBool(false);  // the attribute has a single value, not a table of values
     if (version < 320) return record;
     filer.writeUInt32(2);
     for (const OxDbObjectId id : {watcher, OxDbObjectId()}) {
@@ -175,7 +175,7 @@ void readWithChildKeys(OxDbObjectId id, const std::vector<DwgValue>& key) {
     for (std::size_t i = 0; i < values.size(); ++i) {
         changed.push_back(values[i]);
         if (values[i].kind() != DwgKind::SoftOwnershipId) continue;
-        if (values[++i].as<std::uint32_t>() >> 31) ++i;  // skip the name of the key
+        if (values[++i].as<std::uint32_t>() >> 31) ++i;  // some keys are followed by their name, so skip it too
         changed.insert(changed.end(), key.begin(), key.end());
     }
     const DwgRecord record(changed);

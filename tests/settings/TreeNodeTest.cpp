@@ -46,8 +46,8 @@ TEST_F(TreeTest, ChangingAKeyRenamesTheEntryInTheParent) {
     EXPECT_EQ(childrenOf(root), u"Changed Second");
     EXPECT_EQ(findChildByKey(root, key(u"Changed")), first);
 
-    // Another node has replaced the erased one and has its key. Renaming the erased node must not change the entry of
-    // the other node.
+    // Erase a node and add another one with the same name. If the erased node is then renamed, the new node must keep
+    // its name.
     erase(first);
     const OxDbObjectId successor = VyreDbTreeNode::addNode(root, std::make_unique<VyreDbTreeNode>(key(u"Changed")));
     EXPECT_TRUE(setTreeNodeKey(first, key(u"Again")));
@@ -159,8 +159,8 @@ TEST_F(TreeTest, NodesCanBeCopiedAsAChildOrASibling) {
         << "the children still belong to the source";
     EXPECT_EQ(read(sibling)->getDouble(kGeneralDouble), 2);
 
-    // The search for an unused numbered name ignores erased children. But an erased child still has its key, so the
-    // copy can't be added under this name.
+    // The search for an unused numbered name ignores erased children. But an erased child is still listed under its
+    // name, so the copy can't be added under this name.
     erase(child);
     EXPECT_TRUE(write(node)->copyAsChild(key(u"Child"), false).isNull());
 }
@@ -307,8 +307,8 @@ TEST_F(TreeTest, NumbersOfErasedChildrenAreUsedAgain) {
     removeChildByKey(root, key(u"A - 3"));
     EXPECT_EQ(next(), u"A - 3");
 
-    // The node only refers to the following two objects and doesn't own them. When they are erased, their numbers must
-    // become available again too.
+    // `root` only refers to the following two objects and doesn't own them. When they are erased, the numbers in their
+    // names must become available again too.
     const OxDbObjectId entity = add(new VyreDbEntity), node = addNode(addNode(u"B"), u"Node");
     EXPECT_TRUE(addChildReferenceEx(root, entity, key(u"A - 3"), true));
     EXPECT_TRUE(addChildReferenceEx(root, node, key(u"A - 4"), true));

@@ -18,7 +18,7 @@ inline CString lostNodesIn(OxDbDatabase& in) {
     const OxDbObjectId top = VyreDbTreeNode::getRootNode(&in, false);
     std::vector<OxDbObjectId> ids{top};
     getAllDescendantIdsById(top, ids);
-    for (std::size_t i = 0; i < ids.size(); ++i)  // class folders aren't children of their class node
+    for (std::size_t i = 0; i < ids.size(); ++i)  // the folders of a class aren't children of its class node
         if (const SmartObject<VyreDbClassNode> node(ids[i]); node && !node->folderId().isNull()) {
             ids.push_back(node->folderId());
             getAllDescendantIdsById(node->folderId(), ids);
@@ -35,7 +35,7 @@ inline CString lostNodesIn(OxDbDatabase& in) {
 // Provides a drawing with an empty settings tree, and functions for adding and reading nodes.
 class TreeTest : public DrawingTest {
 protected:
-    // New drawings have class nodes. Remove them, so that the tree is empty.
+    // New drawings already contain some nodes. Remove them, so that the tree is empty.
     TreeTest() {
         const VyreUndoDisabler undoOff(&drawing);
         write(findChildByKey(root, kClassNodesKey))->erase();

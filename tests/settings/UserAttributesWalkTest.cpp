@@ -20,7 +20,8 @@ class Fence : public VyreDbEntity {
 };
 VYRE_DEFINE_CLASS(Fence, VyreDbEntity, .creator = oxrxCreate<Fence>, .dxfName = u"FENCE")
 
-// The content that users see: the type info of each attribute, and its classification and value in each class.
+// What users see: the type info of each attribute, and in each class, the attribute's value and the group
+// (classification) that contains it.
 using Shown = std::map<CString, CString>;
 
 class UserAttributesWalkTest : public ClassNodeTest {
@@ -64,8 +65,8 @@ protected:
         if (value.kind() == A::kEXPRESSION) value = VyreAttributeExpr::makeAttribute(id, word());
         node.setAttribute(value);
     }
-    // Moves the definition of an attribute to another classification, in the same class or in another one. Then removes
-    // the values of attributes that `node` doesn't define any more.
+    // Moves an attribute to another group of attributes (classification), in the same class or in another one. Then
+    // removes the values of attributes that `node` doesn't define any more.
     void move(VyreDbClassNode& node, VyreDbClassNode& to, std::uint32_t id) {
         if (const auto place = write(getTreeParentId(node.findDefinition(id))); place && below(4))
             node.moveUserDefinedAttribute(id, place.get(), write(to.getClassification(anyCategory())).get(), &to);

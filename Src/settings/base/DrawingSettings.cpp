@@ -13,7 +13,7 @@ VyreSettingsFinders& settingsFinders() {
 
 // --- nodes ---
 
-// Calls `finder` for the drawing. Returns the null id if there is no drawing or `finder` is null.
+// Returns the id that `finder` finds in the drawing. Returns the null id if there is no drawing or `finder` is null.
 template <class... T>
 static OxDbObjectId find(OxDbObjectId (*finder)(OxDbDatabase*, T...), OxDbDatabase* drawing, T... which) {
     return finder && drawing ? finder(drawing, which...) : OxDbObjectId();

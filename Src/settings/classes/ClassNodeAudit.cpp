@@ -11,8 +11,9 @@ using Quarn::ErrorStatus;
 using Definition = VyreDbUserDefinedAttribute;
 using Classification = VyreDbUserDefinedAttributeClassification;
 
-// Finds and fixes errors in a class node and in its definitions of users' attributes. The host calls `audit` in several
-// passes. The first pass moves misplaced definitions, and later passes check the content of all definitions.
+// Finds and fixes errors in a class node: the node that stores the attributes that all objects of a class share. Each
+// attribute that users have added has a definition, which is a node below the class node. The host calls `audit` in
+// several passes. The first pass moves misplaced definitions, and later passes check the content of all definitions.
 class VyreDbClassNode::Audit {
 public:
     Audit(VyreDbClassNode& node, const OxDbAuditInfo& info) : node_(node), isFixing_(info.fixErrors()) {}
@@ -63,7 +64,8 @@ private:
         return VyreAttribute::lookupTypeInfo(id, node_.database());
     }
 
-    // Moves a definition that is directly below the class node to a classification, where all definitions belong.
+    // Moves a definition that is directly below the class node to a classification. Classifications are children of the
+    // class node that group the definitions of attributes.
     void checkPlace(Definition& definition) {
         const VyreAtom id = definition.attributeId();
         check([&] { return node_.removeChildByKey(id); });
@@ -96,14 +98,15 @@ private:
             check([&] { return node_.setAttribute(definition.defaultValue()); });
     }
 
-    // Returns whether the class of an attribute's type info isn't loaded. The definition of such an attribute must be
-    // left unchanged, because the class may be loaded when the drawing is opened again.
+    // Returns whether the class of an attribute's type info isn't loaded. (The type info says how users see and change
+    // the attribute.) The attribute's definition must then be left unchanged, because the class may be loaded when the
+    // drawing is opened again.
     static bool isUnloaded(const UserAttributeRecord& record) {
         return !record.typeInfoClass.IsEmpty() && !oxrxFindOxRxClass(record.typeInfoClass);
     }
 
-    // Registers the type info that the definition describes. If the definition doesn't describe one, registers the
-    // default type info for the attribute's kind.
+    // Creates an attribute's missing type info from the attribute's definition. If the definition doesn't describe a
+    // type info, uses the default one for attributes of this kind, such as text or numbers.
     bool restoreTypeInfo(const Definition& definition) {
         const std::uint32_t id = definition.attributeId();
         UserAttributeRecord record = definition.record();
@@ -112,9 +115,8 @@ private:
         return registerAttributeTypeInfo(id, record.makeTypeInfo(), node_.database());
     }
 
-    // Checks an attribute for which the class has a value. If the attribute has no definition, removes the value.
-    // Otherwise, checks whether a definition is in the category that the attribute's type info names. If none is,
-    // corrects the type info.
+    // Checks a user's attribute for which the class node stores a value. If the attribute has no definition, removes
+    // the value. If the type info names a category in which no class has the attribute, corrects the category.
     void checkValue(std::uint32_t id) {
         VyreAttributeTypeInfo* const info = typeInfoOf(id);
         const SmartObject<Definition> definition(info ? info->getDefinitionNodeId() : node_.findDefinition(id));

@@ -11,9 +11,11 @@
 #include "typeinfo/TypeInfoRegistry.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
-// Reads and writes class nodes, and upgrades class nodes from older releases. Older releases stored the definitions of
-// users' attributes in the record of the class node, together with the classifications that group them. Now definitions
-// and classifications are separate nodes.
+// Reads and writes class nodes, which store what all objects of a class share. Also upgrades class nodes from older
+// releases.
+//
+// The record of an older class node also contains the definitions of the attributes that users have added to the class,
+// and the classifications that group these attributes. Now, each definition and each classification is a separate node.
 
 using Quarn::ErrorStatus;
 using Definition = VyreDbUserDefinedAttribute;
@@ -25,7 +27,7 @@ namespace {
 constexpr int withAttributeNames = 243;  // older records don't contain the names of users' attributes
 constexpr int withTypeInfoClasses = 307;
 constexpr int withDefinitions = 315;
-constexpr int withKeysAtEnd = 319;  // only this version has the keys of classifications at the end of the record
+constexpr int withKeysAtEnd = 319;  // only this version has the names of classifications at the end of the record
 constexpr int withKeys = 320;
 constexpr int withDefinitionsAtStart = 461;
 constexpr int withDefinitionNodes = 469;
@@ -71,8 +73,8 @@ ErrorStatus VyreDbClassNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, int versi
     if (version == withKeysAtEnd) readClassificationKeys(filer, version);
     OxDbHardOwnershipId folder;
     if (version >= withFolder) filer->readHardOwnershipId(folder);
-    // Undo restores `folder_` from separate records. If it restored this field together with the other fields of the
-    // node, it would remove a folder that was created on demand in the meantime.
+    // Ignore the folder in undo records. It may have been created on demand after the record was written, and would get
+    // lost. If a user changes the folder, undo restores it from a separate record.
     if (filer->filerType() != OxDbDwgFiler::kUndoFiler || !database()) folder_ = folder;
 
     // Register the node for an upgrade, which runs when the whole drawing has been read. Before that, nodes can't be
@@ -83,8 +85,8 @@ ErrorStatus VyreDbClassNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, int versi
     return filer->filerStatus();
 }
 
-// Reads the class name. If the record doesn't contain one, uses the node's key, provided that it is the name of a
-// loaded class.
+// Reads the name of the class to which this node belongs. If the record doesn't contain the name, uses the node's own
+// name, provided that a loaded class has this name.
 void VyreDbClassNode::readClassName(OxDbDwgFiler* filer) {
     className_.Empty();
     filer->readText(className_);
@@ -107,8 +109,8 @@ void VyreDbClassNode::readClassificationKeys(OxDbDwgFiler* filer, int version) {
     }
 }
 
-// Reads definitions of users' attributes. Registers their type infos at once, because the objects that are read next
-// need them.
+// Reads the definitions of the attributes that users have added to the class. Also registers the type info of each
+// attribute at once, because the objects that are read next need it.
 void VyreDbClassNode::readDefinitions(OxDbDwgFiler* filer, int version, bool isClassified) {
     if (!former_) former_ = std::make_unique<Former>();
     std::uint32_t count = 0;
@@ -132,8 +134,8 @@ void VyreDbClassNode::readTypeInfoClasses(OxDbDwgFiler* filer, int version) {
     }
 }
 
-// Creates definitions for records that contain only the values of users' attributes. Each attribute gets the default
-// type info for its kind.
+// Some older releases stored the values of users' attributes without any definition. Creates definitions for these
+// attributes, with the default type info for their kind, such as text or numbers.
 void VyreDbClassNode::defineUndescribedAttributes() {
     if (!ownAttributes()) return;
     for (const std::uint32_t id : ownAttributes()->idsBy(VyreAttributeUDPFilter()))
@@ -144,7 +146,7 @@ void VyreDbClassNode::defineOldAttribute(VyreAtom id, const CString& typeInfoCla
     if (!former_) former_ = std::make_unique<Former>();
     UserAttributeRecord record = UserAttributeRecord::plainOf(id);
     if (!typeInfoClass.IsEmpty()) record.typeInfoClass = typeInfoClass;
-    record.category = VyreCategory::General;  // the default category of type infos
+    record.category = VyreCategory::General;  // the category of attributes for which no other is known
     registerAttributeTypeInfo(id.id(), record.makeTypeInfo(), database());
     former_->definitions.push_back(std::move(record));
 }
@@ -197,7 +199,8 @@ void VyreDbClassNode::upgradeFromPreviousVersion() {
     version_ = classVersion();
 }
 
-// Older releases used plain tree nodes as classifications. Replaces them by nodes of the class Classification.
+// Classifications are children of a class node that group the attributes of users. Older releases used plain tree nodes
+// for this purpose. Replaces them by nodes of the class Classification.
 void VyreDbClassNode::makeClassificationNodes() {
     VyreDbTreeOidList children;
     getChildren(children, false, {});

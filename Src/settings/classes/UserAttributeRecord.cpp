@@ -12,7 +12,7 @@ using Quarn::ErrorStatus;
 
 namespace {
 
-// Versions in which the record of a user's attribute changed.
+// Versions in which the stored definition of a user's attribute changed.
 constexpr int withValueNames = 320;
 constexpr int withAtoms = 357;
 constexpr int withSubCategory = 444;
@@ -27,17 +27,17 @@ std::unique_ptr<T> make(const CString& className) {
     return std::unique_ptr<T>(oxClass && oxClass->isDerivedFrom(T::desc()) ? oxrxCast<T>(oxClass->create()) : nullptr);
 }
 
-// Creates a type info of the class `className`. Some classes have no name of their own and use that of their base
-// class. So if the default type info for the attribute's kind has this class name, returns a copy of the default type
-// info.
+// Creates a type info of the class `className`. Some type info classes have no name of their own and return that of
+// their base class. If the default type info for the attribute's kind returns `className`, copy it: an object that is
+// created by name would be of the base class.
 std::unique_ptr<VyreAttributeTypeInfo> makeInfo(const CString& className, VyreAtom id) {
     const VyreAttributeTypeInfo* const ofKind = VyreAttribute::getTypeInfo(VyreAttribute::kindOf(id.id()), nullptr);
     if (ofKind && className == ofKind->isA()->name()) return ofKind->duplicate();
     return make<VyreAttributeTypeInfo>(className);
 }
 
-// Returns whether the class is that of a type info for expressions. If the class isn't loaded, the attribute's kind
-// decides.
+// Returns whether `typeInfoClass` is the name of a class for expressions, that is, for attributes whose value is
+// calculated. If the class isn't loaded, the attribute's kind decides.
 bool isOfExpressions(const CString& typeInfoClass, VyreAttribute::Kind kind) {
     const OxRxClass* const oxClass = oxrxFindOxRxClass(typeInfoClass);
     return oxClass ? oxClass->isDerivedFrom(VyreAttributeTypeInfoExpression::desc())
@@ -112,8 +112,8 @@ UserAttributeRecord::UserAttributeRecord(VyreAtom id, const VyreAttributeTypeInf
     if (info.getRangeAsAttributes(bounds.minimum.value, bounds.maximum.value, &bounds.minimum.isIncluded,
                                   &bounds.maximum.isIncluded))
         range = bounds;
-    // The type info of a yes/no attribute has no range. Instead, the record's range contains the two words that users
-    // see for "no" and "yes".
+    // A yes/no attribute has no range of values. Its record uses the fields for the range to store the two words that
+    // users see for "no" and "yes".
     if (const auto* const words = dynamic_cast<const VyreEnumMapBool*>(info.getEnumMap())) {
         range = {{VyreAttribute(VyreAttribute::kATOM)}, {VyreAttribute(VyreAttribute::kATOM)}};
         range->minimum.value.setValue<VyreAtom>(words->falseAtom());

@@ -8,8 +8,9 @@
 #include "typeinfo/TypeInfoRegistry.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
-// Functions of class nodes for the attributes that users have added to a class. Each attribute has a definition, which
-// is a node. The definitions are grouped by classifications, which are children of the class node.
+// Functions of class nodes for the attributes that users have added to a class. A class node stores what all objects of
+// a class share. Each user's attribute has a definition, which is a node. The definitions are grouped by
+// classifications, which are children of the class node.
 
 using Definition = VyreDbUserDefinedAttribute;
 using Classification = VyreDbUserDefinedAttributeClassification;
@@ -69,8 +70,8 @@ std::uint32_t VyreDbClassNode::addUserAttributeEntry(std::uint32_t id, std::uniq
     info->setDefinitionNodeId(present);
     const VyreAttributeTypeInfo* const former = VyreAttribute::lookupTypeInfo(id, database());
     const OxDbObjectId known = former ? former->getDefinitionNodeId() : OxDbObjectId();
-    // Undo must be able to restore the former type info. The records of all definitions of this attribute contain it,
-    // so it is enough to record one of these definitions for undo.
+    // The call below replaces the attribute's former type info, and undo must be able to restore it. The undo record of
+    // any definition of this attribute contains the type info, so record one definition for undo.
     if (const SmartObject<Definition> definition(known, OxDb::kForWrite); definition) definition->assertWriteEnabled();
     registerAttributeTypeInfo(id, std::move(info), database());
     if (present.isNull()) {
@@ -92,8 +93,8 @@ std::uint32_t VyreDbClassNode::createUserDefinedAttribute(VyreAtom kindTemplate,
     const std::uint32_t id = VyreAtom::findOrCreate(globalName + name, kindTemplate).id();
     if (!info) return id;
     addUserAttributeEntry(id, info->duplicate());
-    // Make sure that the class has a value for the attribute. Otherwise, objects of the class wouldn't list the
-    // attribute.
+    // Store a value for the attribute in the class node, even if it is empty. Otherwise, objects of the class wouldn't
+    // list the attribute.
     if (!hasAttribute(id)) setAttribute(VyreAttribute(id));
     return id;
 }
@@ -108,12 +109,13 @@ std::uint32_t VyreDbClassNode::createUserDefinedAttributeFromClass(VyreAtom kind
     return info ? createUserDefinedAttribute(kindTemplate, name, guid, info) : 0;
 }
 
-// Erases the definition. This also removes the attribute's type info, unless another class has the same attribute.
+// Removes an attribute that users have added to the class, by erasing its definition. If no other class has the
+// attribute, this also removes its type info.
 bool VyreDbClassNode::removeUserDefinedAttribute(std::uint32_t id) {
     if (const SmartObject<Definition> definition(findDefinition(id), OxDb::kForWrite); definition) {
         const OxDbObjectId parent = definition->getParentId();
-        // Remove the parent's entry only after the definition has been erased. If the definition can't be erased, it
-        // must keep its entry.
+        // Remove the definition from its parent's list of children only after it has been erased. If it can't be
+        // erased, it must remain in the list.
         if (!definition->erase()) ::removeChildByKey(parent, id);
     }
     return true;
@@ -206,8 +208,8 @@ void VyreDbClassNode::OnCopyUserAttributes(const VyreDbClassNode* source, OxDbId
             else
                 addDefinition(std::make_unique<Definition>(definition->record()), definition->record().category);
         }
-        // Copy the class's stored value even if the type info says that the class has no value. Without a stored value,
-        // objects of the class wouldn't list the attribute.
+        // Copy the value that the source's class node stores for the attribute, even if objects don't inherit it.
+        // Without a stored value, objects of the class wouldn't list the attribute.
         VyreAttribute value(id);
         if (hasAttribute(id) || !source->ownAttributes() || !source->ownAttributes()->getAttribute(value)) continue;
         if (CString text; VyreAttribute::isText(id) && !value.getString(text))

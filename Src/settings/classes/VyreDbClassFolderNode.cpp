@@ -27,8 +27,9 @@ static bool isFolder(OxDbObjectId id) {
     return id.isKindOf(Folder::desc());
 }
 
-// Follows the owners of an object upwards, as long as they are folders. Stops at `wanted` or at the first object that
-// isn't a folder, and returns this object. Also stops if the owners form a ring, as they may in a damaged drawing.
+// Starts at the object `id` and goes from owner to owner, as long as they are folders. Returns the first object that
+// isn't a folder, or `wanted` if that comes first. Also stops if the owners form a ring, as they may in a damaged
+// drawing.
 template <class GetOwner>
 static OxDbObjectId findAboveFolders(OxDbObjectId id, OxDbObjectId wanted, GetOwner&& getOwner) {
     std::set<OxDbObjectId> seen;
@@ -68,7 +69,8 @@ OxDbObjectId Folder::getClassNodeId() const {
     return id.isKindOf(VyreDbClassNode::desc()) ? id : OxDbObjectId();
 }
 
-// A folder groups the objects of one class. Opens each object of this class for read and calls `use` for it.
+// Each folder is for objects of one class. Opens all objects of this class for read, whether they are in the folder or
+// not, and calls `use` for each of them.
 template <class Use>
 static void forEachObjectOfClass(const Folder& folder, Use&& use) {
     const SmartObject<VyreDbClassNode> node(folder.getClassNodeId());
@@ -233,8 +235,8 @@ bool Folder::removeSubFolder(const CString& name, int mode) {
     const SmartObject<Folder> folder(::findChildByKey(objectId(), key), OxDb::kForWrite);
     if (!folder || folder->isProtected()) return false;
     // The content of `folder` is about to be moved to the parent of `folder`. If the content includes a folder with the
-    // same name as `folder`, rename `folder` first. Don't remove its entry in the parent instead: if an exception is
-    // thrown before `folder` is erased, it must still have an entry.
+    // same name as `folder`, rename `folder` first. Don't remove `folder` from its parent instead: if an exception is
+    // thrown before `folder` is erased, it must still be in the tree.
     if (folder->hasChildWithKey(key, false)) {
         const auto isTaken = [&](VyreAtom each) {
             return hasChildWithKey(each, true) || folder->hasChildWithKey(each, true);
@@ -252,8 +254,8 @@ int Folder::addChild(OxDbObjectId child, bool fromObject, VyreAtom key, Ownershi
     return oxClass == Folder::desc() ? VyreDbTreeNode::addChild(child, fromObject, key, Ownership::Owned, open) : 0;
 }
 
-// Erases or restores a folder. Erasing it also removes its entry in the folder above, except during undo, which
-// restores such entries separately.
+// Erases or restores a folder. An erased folder is also removed from the list of children of the folder above. During
+// undo, this isn't done here, because undo restores that list separately.
 ErrorStatus Folder::subErase(bool erasing) {
     if (const auto status = VyreDbTreeNode::subErase(erasing)) return status;
     const bool losesEntry = erasing && !isUndoing() && isFolder(ownerId());

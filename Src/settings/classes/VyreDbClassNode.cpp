@@ -37,7 +37,7 @@ static OxDbObjectId findClassNodeOf(OxDbDatabase* drawing, const OxRxClass& oxCl
             if (found->second.isValid() && !found->second.isEffectivelyErased()) return found->second;
     const OxDbObjectId container = findChildByKey(VyreDbTreeNode::getRootNode(drawing, false), kClassNodesKey);
     const OxDbObjectId node = findChildByKey(container, keyOf(oxClass));
-    // In a damaged drawing, the object with the key of the class node may be an entity. If this entity were used as a
+    // In a damaged drawing, an entity may be listed under the name of the class node. If this entity were used as a
     // class node, looking up its attributes would never end.
     if (!node.isKindOf(VyreDbClassNode::desc())) return {};
     if (kept) kept->classNodes[&oxClass] = node;
@@ -203,8 +203,8 @@ void VyreDbClassNode::getAttrIds(KivULongList& ids, const Key& key) const {
     if (const VyreDbClassNodePrototype prototype(className_); prototype) prototype->getAttrIds(ids, key);
 }
 
-// Appends the ids of the attributes that users have defined. If `key` contains a number, this number stands for a kind
-// of entity, and only the attributes for this kind are listed.
+// Appends the ids of the attributes that users have added to the class. If `key` contains a number, this number stands
+// for a kind of entity, and only the attributes for this kind are appended.
 static void listUserDefined(const VyreDbClassNode& node, KivULongList& ids, const VyreAttributeTableKey& key = {}) {
     if (!node.ownAttributes()) return;
     VyreAttributeEntityFilter filter(6, node.database());

@@ -50,8 +50,8 @@ std::vector<OxDbObjectId> VyreDbUserDefinedAttribute::findOthers() const {
 
 // --- the type info ---
 
-// Returns the category of the type info. A definition may be in another category: classes that have the same attribute
-// share its type info, but each class has a definition of its own.
+// Returns the category that an attribute's type info names. The attribute's definition may be in another category: all
+// classes that have the attribute share its type info, but each class has a separate definition.
 static VyreAtom categoryOf(const VyreAttributeTypeInfo& info) {
     return info.getCategory() ? info.getCategory() : Classification::unclassified;
 }
@@ -68,8 +68,9 @@ UserAttributeRecord VyreDbUserDefinedAttribute::record() const {
     return info ? recordOf(*info) : record_;
 }
 
-// Converts the type info to a record. The type info of an expression uses another class to format the result. If that
-// class isn't loaded, results are formatted as plain numbers, but the record keeps the name of the missing class.
+// Converts the attribute's type info to the record that is stored in the drawing. If the attribute is an expression,
+// the record also names the class that formats its result. If this class isn't loaded, results are formatted as plain
+// numbers, but the record keeps the name of the missing class.
 UserAttributeRecord VyreDbUserDefinedAttribute::recordOf(const VyreAttributeTypeInfo& info) const {
     UserAttributeRecord record(attributeId(), info, database());
     record.definition = objectId();
@@ -115,11 +116,11 @@ void VyreDbUserDefinedAttribute::afterAddNew() {
     const SmartObject<VyreDbClassNode> node(findClassNode());
     if (!node) return;
     node->addWatcher(attributeId(), objectId());
-    // The class may already have a value for the attribute.
+    // If the class node already stores a value for the attribute, copy it to the definition.
     if (node->ownAttributes()) node->ownAttributes()->getAttribute(defaultValue_);
 }
 
-// Erases or restores the definition. Undo and redo call this function too.
+// Erases the attribute's definition, or restores it if `erasing` is false. Undo and redo call this function too.
 ErrorStatus VyreDbUserDefinedAttribute::subErase(bool erasing) {
     if (const auto status = VyreDbTreeNode::subErase(erasing)) return status;
     updateTypeInfoRegistration(!erasing);
@@ -133,13 +134,13 @@ void VyreDbUserDefinedAttribute::updateTypeInfoRegistration(bool comes) {
     }
     record_ = record();
     VyreAttributeTypeInfo* const info = findTypeInfo();
-    // Search for the other definitions before changing anything. If memory runs out here, the type info is still
-    // complete.
+    // Other classes may have definitions of the same attribute. Find them before changing anything: if memory runs out
+    // here, the attribute's type info is still complete.
     const std::vector<OxDbObjectId> others = findOthers();
     if (others.empty()) VyreAttribute::unregisterTypeInfo(attributeId(), database());
     if (others.empty() || !info) return;
-    // The type info must now refer to one of the other definitions. Prefer one that is in the category of the type
-    // info.
+    // The type info refers to the definition that is being erased. Let it refer to the definition in another class
+    // instead, preferably to one in the same category.
     const auto found = std::ranges::find_if(others, [&](OxDbObjectId id) { return isIn(categoryOf(*info), id); });
     const OxDbObjectId next = found == others.end() ? others.front() : *found;
     info->setDefinitionNodeId(next);
@@ -170,11 +171,11 @@ ErrorStatus VyreDbUserDefinedAttribute::dwgInFieldsVersioned(OxDbDwgFiler* filer
         record_.category = Classification::unclassified;
     const auto type = filer->filerType();
     if (type == OxDbDwgFiler::kFileFiler) dumpPath();
-    // All classes that have this attribute share its type info. When undo restores the definition of any class, it must
-    // also restore the type info, even if the type info belongs to the definition of another class.
+    // All classes that have this attribute share its type info. So when undo restores the definition in any of these
+    // classes, it must also restore the type info.
     if (type == OxDbDwgFiler::kUndoFiler && !isErased()) registerTypeInfo();
-    // If the definition is a copy, register its type info only after the ids in the copy have been translated. Before
-    // that, the copy may still be deleted.
+    // If the definition is a copy, register its type info only after the host has replaced the ids in the copy by those
+    // of the target drawing. Before that, the copy may still be deleted.
     const bool comes = type == OxDbDwgFiler::kFileFiler || type == OxDbDwgFiler::kIdXlateFiler;
     if (comes && !isDefinedElsewhere()) registerTypeInfo();
     return Quarn::eOk;
@@ -213,7 +214,7 @@ ErrorStatus VyreDbUserDefinedAttribute::moveToClassification(OxDbObjectId parent
                                              OxDb::kForWrite);
     const SmartObject<VyreDbTreeNode> parent(parentId, OxDb::kForWrite);
     if (!target || !parent) return Quarn::eUnrecoverableErrors;
-    // If the target already has a definition of this attribute, delete this one.
+    // If the target already contains a definition of this attribute, erase this duplicate.
     if (target->hasChildWithKey(attributeId(), false)) {
         parent->removeChildByKey(attributeId());
         erase();

@@ -48,8 +48,8 @@ ErrorStatus enter(OxDbDatabase& drawing, const char16_t* name, OxDbObject& objec
     return named ? named->setAt(name, &object, id) : named.status();
 }
 
-// Removes an entry from a dictionary and erases the object that it refers to. If this object is a dictionary with a
-// clone helper (VyreDbTreeNodeCloneHelper.h), also erases the helper.
+// Removes an entry from a dictionary and erases the object to which the entry refers. If this object is a dictionary
+// that contains a `Helper` (a temporary list of the nodes to copy), also erases the `Helper`.
 void removeEntry(OxDbObjectId dictionary, const char16_t* name) {
     const SmartObject<OxDbDictionary> opened(dictionary, OxDb::kForWrite);
     OxDbObjectId id;

@@ -5,8 +5,8 @@
 #include "settings/styles/VyreDbStyle.h"
 
 KivULongPtrList VyreEnumListStyleIdToStringDynamic::getValues(OxDbDatabase* drawing) const {
-    // The result is empty, but `styles_` still contains the styles that were read last, so their names can still be
-    // found.
+    // Without a drawing, return an empty list. But don't clear the member `styles_`: it contains the styles that were
+    // read last, and `getString` must still find their names.
     if (!drawing) return {};
     VyreEnumListObjectIdToString::Entries entries;
     OxDbObjectId collection, id;

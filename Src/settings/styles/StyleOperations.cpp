@@ -11,7 +11,7 @@
 #include "settings/tree/AttributesById.h"
 #include "settings/tree/TreeById.h"
 
-// Functions for callers that have the id of a style, and functions for all styles of a drawing.
+// Lists and erases styles, checks whether they are in use, and copies block definitions between drawings.
 
 using Quarn::ErrorStatus;
 
@@ -66,8 +66,8 @@ static bool isBranchReferenced(OxDbObjectId top) {
     }
     if (referenced.isEmpty()) return false;
 
-    // If one of these styles is referenced, but by none of the others, the reference comes from elsewhere in the
-    // drawing. Check this first, because searching the whole drawing takes long.
+    // Check whether any style in `referenced` is used by none of the styles in `branch`. If so, something else in the
+    // drawing uses it. Check this first, because `purge` searches the whole drawing, which takes long.
     DwgIdCollector filed;
     for (const OxDbObjectId id : branch)
         if (const SmartObject<OxDbObject> object(id); object) object->dwgOutFields(&filed);
@@ -89,8 +89,8 @@ ErrorStatus VyreDbStyle::eraseStyle(OxDbObjectId id) {
     if (!isInDrawing || id.isEffectivelyErased()) return notInDrawing;
     if (isBranchReferenced(id)) return Quarn::eObjectIsReferenced;
 
-    // Remove the parent's entry only after the style has been erased. If the style can't be erased, it must keep its
-    // entry.
+    // Remove the style from its parent's list of children only after it has been erased. If it can't be erased, it must
+    // remain in the list.
     const SmartObject<VyreDbStyle> erased(id, OxDb::kForWrite);
     if (!erased) return erased.status();
     const auto status = erased->erase();

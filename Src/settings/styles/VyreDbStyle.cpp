@@ -23,8 +23,8 @@ VYRE_DEFINE_CLASS(VyreDbStyle, VyreDbXTreeNode, .creator = oxrxCreate<VyreDbStyl
 
 // --- components ---
 
-// Set the drawing to which a component belongs. If a display component has no layer or linetype, it also gets the
-// drawing's default.
+// A component says how one part of an object is drawn, for example on which layer. Set the drawing to which the
+// component belongs. If a display component has no layer or linetype, it also gets the drawing's default.
 static void enterDrawing(KivDisplayComponent& component, OxDbDatabase* drawing) {
     component.setDatabase(drawing);
     if (!drawing) return;
@@ -169,8 +169,9 @@ ErrorStatus VyreDbStyle::getDrawingScale(double& scale, const OxRxObject* viewpo
 
 // --- reading and writing attributes ---
 
-// Each style is for objects of one class. Calls `call` with the id of this class's node and with the key of the
-// classification whose attributes are wanted. Returns false if there is no such node.
+// Each style is for objects of one class. The class has a node that stores its attributes, grouped by classifications.
+// Calls `call` with the id of this node and with the key of the wanted classification. Returns false if there is no
+// such node.
 template <class Call>
 bool VyreDbStyle::queryClassNode(const Key& key, Call&& call) const try {
     const bool isGiven = key.kind() == Key::kInt || key.kind() == Key::kInt64;

@@ -24,7 +24,7 @@ public:
 
 private:
     const SmartObject<OxDbObject> object_;
-    VyreAttributeBin* const bin_;  // the cast is safe, because all attribute bins are derived from VyreAttributeBin
+    VyreAttributeBin* const bin_;  // the cast is safe: every object with attributes is a VyreAttributeBin
 };
 
 }  // namespace

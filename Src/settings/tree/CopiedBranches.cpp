@@ -22,8 +22,8 @@ bool isParcel(OxDbObjectId object) {
     return !parent.isNull() && isParcelsNode(parent);
 }
 
-// Changes the key that the object itself stores, but not the entry in its parent. The object may still refer to its
-// parent in the source drawing, which must not be changed.
+// Changes the name that the object itself stores, but not the name under which its parent lists it. A new copy still
+// refers to the parent in the source drawing, and that parent must not be changed.
 static void setOwnKey(OxDbObjectId id, VyreAtom key) {
     const SmartObject<OxDbObject> object(id);
     if (!object) return;
@@ -41,9 +41,8 @@ static int attachUnderUniqueKey(VyreDbTreeNode& node, OxDbObjectId object) {
     return node.addChildEntry(object, false, key, VyreITreeoidObject::Ownership::Referenced);
 }
 
-// Returns the parent to which the clone refers now (`source`), and the parent that it will have (`target`). They differ
-// until the ids in the clone have been translated: before that, the clone still refers to the parent of the original
-// object.
+// Returns the parent to which the clone refers now (`source`), and the parent that it will have (`target`). A new clone
+// still refers to the parent of the original object, until the host replaces the ids in the clone.
 static OxDbIdPair placeOf(OxDbObjectId clone, const OxDbIdMapping& map) {
     const OxDbObjectId parent = getTreeParentId(clone);
     OxDbIdPair place{parent, {}};
@@ -55,7 +54,7 @@ void fixCopiedParcelKeys(OxDbIdMapping& map) {
     for (std::size_t i = 0; i < map.size(); ++i) {
         const OxDbIdPair pair = map[i];
         if (!pair.isCloned || !isParcel(pair.source)) continue;
-        // If the parent was cloned too, the clone of the parent already lists its children.
+        // If the parent was cloned too, the parent's clone already lists this clone as a child.
         if (const OxDbIdPair place = placeOf(pair.target, map); !place.isCloned)
             clones[place.target].push_back(pair.target);
     }
@@ -82,7 +81,8 @@ void renameInsertedParcels(const std::vector<OxDbObjectId>& parcels) {
         if (id.isErased() || !isParcel(id)) continue;
         const VyreAtom key = getTreeNodeKey(id);
         const bool isListed = findChildByKey(getTreeParentId(id), key) == id;
-        // A parcel on a locked layer can't be renamed. It keeps its name unless another parcel has the same one.
+        // Setting the name fails if the parcel is on a locked layer. In this case, the parcel keeps its name, unless
+        // another parcel is already listed under this name.
         if (setObjectAttributeAtom(id, kGeneralName, key) && isListed) continue;
         const SmartObject<VyreDbTreeNode> parent(getTreeParentId(id), OxDb::kForWrite);
         if (!parent) continue;
@@ -114,7 +114,8 @@ public:
         }
         map_.assign({source, present, false, true});
         tree_.writeAddedChildren();
-        // Add references last. Only now is it known which object in the target drawing each of them must refer to.
+        // A node can also list nodes that belong to another parent. Add these references last: only now is it known
+        // which object in the target drawing each of them must refer to.
         for (const auto& [from, key, to] : references_) {
             const SmartObject<VyreDbTreeNode> node(from, OxDb::kForWrite);
             if (OxDbIdPair pair{to, {}}; node && map_.compute(pair))
@@ -123,8 +124,8 @@ public:
     }
 
 private:
-    // Returns the children that the node `source` owns, if they were cloned. If `source` refers to other nodes without
-    // owning them, these references are stored in `references_`, so that they can be added to `present` later.
+    // Returns the children that belong to the node `source` and that were cloned. If `source` also lists nodes that
+    // belong to another parent, `references_` stores them, so that they can be added to `present` later.
     std::vector<std::pair<VyreAtom, OxDbObjectId>> childrenOf(OxDbObjectId source, OxDbObjectId present) {
         std::vector<std::pair<VyreAtom, OxDbObjectId>> children;
         for (const TreeWithProxies::Child& child : TreeWithProxies::childrenOf(source)) {
@@ -177,7 +178,8 @@ private:
         map_.assign({source, present, false, true});
     }
 
-    // Merges the folders in which users have grouped the objects of a class. Each object remains in its folder.
+    // Merges the folders in which users have grouped the objects of a class. Each object remains in the folder with the
+    // same name.
     void mergeFolders(OxDbObjectId source, VyreDbClassNode& present) {
         const OxDbObjectId clone = cloneOf(source);
         if (clone.isNull()) return;
@@ -200,7 +202,8 @@ private:
         tree_.addChild(to, clone, key);
         map_.assign({child, clone, true, true});
     }
-    // Removes the clone of `child` from the clone of `parent`. The clone of an entity remains in its block.
+    // Removes the clone of `child` from the clone of `parent`. If the child is an entity, its clone still belongs to
+    // its block.
     void detachClone(OxDbObjectId parent, OxDbObjectId child, VyreAtom key) {
         removeChildByKey(cloneOf(parent), key);
         if (const SmartObject<OxDbObject> clone(cloneOf(child), OxDb::kForWrite); clone && !clone->asEntity())
@@ -223,7 +226,8 @@ private:
     }
 
     // Handles collections of label styles. If `present` lacks some styles of the collection `source`, adds the clone of
-    // `source` next to `present`, under a new key. In all other cases, returns false: the two nodes can be merged.
+    // `source` next to `present`, under a new name. In all other cases, returns false: the caller can then merge the
+    // two nodes.
     bool addSeparatelyIfDifferent(OxDbObjectId source, OxDbObjectId present) {
         constexpr std::uint32_t copiesStyles = 0x0300B211;
         const OxRxClass* const oxClass = source.objectClass();

@@ -11,7 +11,7 @@
 #include "units/FormatCodes.h"
 #include "units/UnitTable.h"
 
-// Sets the default values of the settings that a drawing's root settings node stores.
+// Sets the default values of the settings for a drawing as a whole. The root settings node stores these settings.
 
 using Quarn::ErrorStatus;
 
@@ -28,8 +28,8 @@ void setNumber(VyreAttribute& setting, double number) {
         setting.setValue<std::int32_t>(static_cast<std::int32_t>(number));
 }
 
-// These settings belong to the drawing's geographic data, which must not be changed here. The node stores a copy of
-// each of them. Only these copies are checked and get default values.
+// These settings belong to the drawing's geographic data, which must not be changed here. The root settings node stores
+// a copy of each of them. Only these copies are checked and get default values.
 constexpr std::uint32_t alsoInGeoData[] = {kSettingsCoordGridRefPt, kSettingsCoordLocalRefPt, kSettingsCoordRotToGridN,
                                            kSettingsCoordScaleEstimationMth, kSettingsCoordProjectionRadius};
 

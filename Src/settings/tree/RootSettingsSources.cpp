@@ -14,8 +14,8 @@
 #include "units/KivVarsScope.h"
 #include "units/VyreUnitConverter.h"
 
-// Reads and writes the root settings that are stored outside the settings tree: in the drawing's set-up variables, its
-// coordinate system or its geographic data.
+// Reads and writes the settings of a drawing that are stored outside the settings tree: in the drawing's set-up
+// variables, its coordinate system or its geographic data.
 
 using Node = VyreDbRootSettingsNode;
 
@@ -117,8 +117,8 @@ bool writeReferencePoint(Node& node, const VyreAttribute& value) {
     return geo && !geo->setReferencePoint(pointOf(value));
 }
 
-// Read and write the design point of the geographic data. The setting uses the drawing's unit of length, but the
-// geographic data may use another one.
+// Read and write the design point: the point in the drawing whose position on the earth is known. The setting uses the
+// drawing's unit of length, but the geographic data may use another one.
 bool readDesignPoint(const Node& node, VyreAttribute& value) {
     const SmartObject<OxDbGeoData> geo(geoDataOf(node, false));
     OxGePoint3d point = geo ? geo->designPoint() : OxGePoint3d();
@@ -190,7 +190,7 @@ constexpr OutsideSetting settings[] = {
 }  // namespace
 
 bool convertDesignPoint(const Node& node, const OxDbGeoData& geo, OxGePoint3d& point, bool toGeoData) {
-    constexpr int surveyFeet = 21;  // value of the host's variable INSUNITS
+    constexpr int surveyFeet = 21;  // the host's code for the unit "survey feet"
     const bool isSurvey = geo.horizontalUnits() == surveyFeet;
     const auto drawingUnit = static_cast<std::uint32_t>(node.getInt(kSettingsDrawingUnit));
     const std::uint32_t geoUnit =

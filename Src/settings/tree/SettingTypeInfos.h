@@ -18,7 +18,7 @@ enum Flags : std::uint32_t {
     kReadOnly = 1,
     kHidden = 2,
     kFoundByName = 4,
-    kHasFields = 8  // the value is text that may contain property fields
+    kHasFields = 8  // the value is text that may contain codes for properties of objects
 };
 
 struct Row {
@@ -30,7 +30,7 @@ struct Row {
 };
 
 void registerSetting(const Row& row);
-// Uses the given name and type info instead of those in the row.
+// Registers the setting in `row`, but with the given name and type info instead of those in the row.
 void registerSetting(const Row& row, const CString& name, TypeInfo info);
 
 // --- functions that create type infos ---

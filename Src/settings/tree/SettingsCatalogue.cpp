@@ -21,7 +21,7 @@ namespace {
 using Part = VyreFormatPart;
 
 constexpr SettingDefault kNotStored(0, 0, false), kNoUnit = kNotStored;
-constexpr SettingDefault kEmpty = 0;        // an empty string, no object, or the origin
+constexpr SettingDefault kEmpty = 0;        // for settings whose default is an empty string, no object, or the origin
 constexpr SettingDefault kFromDrawing = 0;  // the real value is set in RootSettingsDefaults.cpp
 
 // --- formats for each kind of value ---

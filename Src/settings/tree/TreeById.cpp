@@ -24,7 +24,8 @@ VyreDbTreeNode* VyreTreeoidObjectPointer::node() const {
     return VyreDbTreeNode::cast(object_.get());
 }
 
-// Opens the object and returns the result of `call`. If the object isn't part of the tree, returns 0, false or null.
+// Opens the object and returns the result of `call` for it. If the object isn't part of the tree, returns 0, false or
+// null.
 template <class Call>
 static auto ask(OxDbObjectId id, OxDb::OpenMode mode, Call&& call) {
     const VyreTreeoidObjectPointer object(id, mode);

@@ -52,9 +52,9 @@ void keepInherited(VyreDbTreeNode& clone, const VyreDbTreeNode& source, OxDbObje
     }
 }
 
-// Copies a nested item. Nested items are nodes elsewhere in the tree that belong to a node, which lists them in its
-// attribute kGeneralNestedItems. `place` is the clone of this node. The copy of the item becomes a child of the first
-// of these nodes that exists:
+// A node can have nested items: nodes elsewhere in the tree that belong to it. It lists them in its attribute
+// kGeneralNestedItems. Copies the nested item `id`. `place` is the copy of the node to which the item belongs. The
+// item's copy becomes a child of the first of these nodes that exists:
 //     - the clone of the item's parent
 //     - a nested item of the parent of `place`, with the same key as the item's parent
 //     - the node at the same path in the target's tree as the item's parent
@@ -113,8 +113,8 @@ VyreDbTreeNode* VyreDbTreeNode::cloneFor(OxDbIdMapping& map, OxDbObjectId presen
     }
     OpenClone clone(cast(cloneOf(*this, map, present)));
     if (!clone) return nullptr;
-    // Keep the children of the replaced node. Also keep the objects that watch its attributes, because they must be
-    // notified of the new values.
+    // If the clone replaces a node, keep the children of the replaced node. Also keep the objects that watch its
+    // attributes, because they must be notified of the new values.
     for (const Child& child : clone->children_) children.add(child);
     clone->children_ = std::move(children);
     for (const auto& [id, watcher] : watchers) clone->addWatcher(id, watcher);
@@ -211,8 +211,8 @@ OxDbObjectId TreeCopy::copyBelow(OxDbObjectId parent, OxDbObjectId source, bool 
             return copyRootFolder(*classNode, source);
     const VyreAtom key = tree_.keyOf(source);
     OxDbObjectId present = tree_.findChild(parent, key, true);
-    // Replace an erased node. Also replace an entry that still refers to the source drawing. Such entries exist if
-    // `parent` is a new clone.
+    // Replace `present` if it is an erased node. Also replace it if it is a node of the source drawing. This happens if
+    // `parent` is a new clone, which still lists the original children.
     if (!present.isNull() && (present.isErased() || present.database() != &target_)) {
         if (!isLiveNode(source)) return {};  // an erased node must not replace anything
         removeChildByKey(parent, key);
@@ -231,7 +231,7 @@ OxDbObjectId TreeCopy::copyBelow(OxDbObjectId parent, OxDbObjectId source, bool 
     const bool isNamedAnew = answer == VyreNameConflictRecord::kAddRenamed;
     const OxDbObjectId clone =
         node ? node->cloneInto(&target_, parent, isNamedAnew, text, map_, present) : cloneProxy(source, parent, map_);
-    if (!clone.isNull() && !isUsual) tree_.addChild(parent, clone, key);  // otherwise, `cloneInto` has added the entry
+    if (!clone.isNull() && !isUsual) tree_.addChild(parent, clone, key);  // otherwise, `cloneInto` has added the clone
     return clone;
 }
 
@@ -242,8 +242,8 @@ void TreeCopy::restoreChildEntries() {
         if (parent.isNull() || !map_.compute(place) || !place.isCloned) continue;
         const VyreAtom key = tree_.keyOf(source);
         const SmartObject<VyreDbTreeNode> clone(place.target, OxDb::kForWrite);
-        // Add an entry with the id of the original child. The host later translates this id to that of the child's
-        // clone, but only in new clones.
+        // Add the original child to the clone of its parent. The host later replaces the child's id by that of the
+        // child's clone, but only if the parent's clone is new.
         if (clone && clone->isObjectIdsInFlux() && findChildByKey(parent, key) == source)
             clone->addChildReference(source, false, key);
     }
@@ -254,7 +254,8 @@ void TreeCopy::copyClassNode(OxDbObjectId source) {
     if (!node) return;
     OxDbIdPair pair{source, {}};
     const bool cameAlong = map_.compute(pair) && pair.isCloned;
-    // Find the target's class node by its key. `getClassNode` can't be used, because the class may not be loaded.
+    // Find the class node in the target drawing by its name. `getClassNode` can't be used, because the class may not be
+    // loaded.
     const OxDbObjectId container = findChildByKey(VyreDbTreeNode::getRootNode(&target_, false), kClassNodesKey);
     const SmartObject<VyreDbClassNode> present(
         cameAlong ? OxDbObjectId() : findChildByKey(container, getTreeNodeKey(source)), OxDb::kForWrite);
@@ -272,7 +273,7 @@ void TreeCopy::copyClassNode(OxDbObjectId source) {
 void TreeCopy::copyBranchesOfProxies(std::vector<OxDbObjectId> nodes) {
     std::unordered_set<OxDbObjectId> met;
     for (std::size_t i = 0; i < nodes.size(); ++i) {
-        // If the node itself was copied, everything below it was copied too.
+        // If `nodes[i]` itself was copied, everything below it was copied too.
         if (OxDbIdPair pair{nodes[i], {}}; !map_.compute(pair) || pair.isCloned) continue;
         const std::size_t first = nodes.size();
         for (const auto& child : ProxyNode(nodes[i]).children()) {
@@ -284,7 +285,7 @@ void TreeCopy::copyBranchesOfProxies(std::vector<OxDbObjectId> nodes) {
     }
 }
 
-// Returns the ids that the record of an object contains if its module isn't loaded. Returns no ids for other objects.
+// If the object's module isn't loaded, returns the ids that the object's record contains. Otherwise, returns no ids.
 static DwgIdCollector idsInProxy(OxDbObjectId id) {
     DwgIdCollector filed;
     const SmartObject<OxDbObject> proxy(isProxyClass(id.objectClass()) ? id : OxDbObjectId());
@@ -301,8 +302,8 @@ void TreeCopy::copyFolder(OxDbObjectId id) {
     }
 }
 
-// Copies the root folder of a class. The class node stores the id of this folder separately, because the folder isn't
-// one of its children.
+// Copies the top folder in which users group the objects of a class. The class node stores the id of this folder
+// separately, because the folder isn't one of its children.
 OxDbObjectId TreeCopy::copyRootFolder(VyreDbClassNode& classNode, OxDbObjectId source) {
     OxDbObjectId there = classNode.folderId();
     if (there.database() == &target_) {
@@ -313,7 +314,8 @@ OxDbObjectId TreeCopy::copyRootFolder(VyreDbClassNode& classNode, OxDbObjectId s
     const OpenClone clone(folder ? folder->cloneFor(map_) : nullptr);
     if (!clone) return {};
     clone->setOwnerId(classNode.objectId());
-    // If the class node is a new clone, it already stores the id of the source's folder, which the host will translate.
+    // If the class node is a new clone, it already stores the id of the source's folder. The host will replace it by
+    // the id of the folder's clone.
     if (there.isNull()) classNode.setFolderId(clone->objectId());
     map_.assign({source, clone->objectId(), true, true});
     return clone->objectId();
@@ -367,7 +369,8 @@ void cloneTreeNodesForWblock(const std::vector<OxDbObjectId>& sources, OxDbDatab
         }
         if (!copy.isLiveNode(source)) continue;
         if (isStopped) {
-            // Without this entry, the node would be copied later for objects that refer to it.
+            // The user has stopped the operation, so don't copy this node. Without an entry in `map`, it would still be
+            // copied later if a copied object refers to it.
             map.assign({source, {}, false, true});
             continue;
         }

@@ -3,8 +3,8 @@
 #include "settings/tree/TreeById.h"
 #include "settings/tree/VyreDbTreeNode.h"
 
-// Functions of nodes for reading and writing attributes. Some attributes, such as the name, are fields of the node. All
-// others are stored in a list.
+// Functions of tree nodes for reading and writing attributes. Some attributes, such as the name, are fields of the
+// node. All others are stored in a list.
 
 bool VyreDbTreeNode::isDisplayName(const VyreAttribute& attribute) {
     constexpr std::uint32_t number = kGeneralDisplayName & ~VyreAttribute::kKindMask;
@@ -74,9 +74,8 @@ bool VyreDbTreeNode::setOwn(const VyreAttribute& attribute, const Key& key) {
         default:
             break;
     }
-    // Nothing to do if the node already stores this value. An attribute can also have a table of values, but its
-    // entries can't be compared in this way: without a table, the node returns the attribute's plain value for every
-    // entry.
+    // Nothing to do if the node already stores this value. This check is only for plain values. If `key` stands for an
+    // entry in a table of values, but the attribute has no table yet, the node would return the plain value instead.
     VyreAttribute present(attribute.id());
     if (!key.isTableKey() && attributes_ && attributes_->getAttribute(present) && present == attribute) return true;
 

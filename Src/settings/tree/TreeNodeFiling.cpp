@@ -7,9 +7,9 @@
 #include "settings/tree/TreeById.h"
 #include "settings/tree/VyreDbTreeNode.h"
 
-// Reads and writes nodes. Drawings, copies and undo contain the whole node in one record. In addition, undo has a
-// separate record for each change of a single child. Without these, adding a child to a node with 100,000 children
-// would record all of them.
+// Reads and writes the nodes of the settings tree. Drawings, copies and undo contain the whole node in one record. In
+// addition, undo has a separate record for each change of a single child. Otherwise, adding a child to a node with
+// 100,000 children would record all of them.
 
 namespace {
 
@@ -33,7 +33,7 @@ void writeChild(OxDbDwgFiler* filer, int version, const TreeChildren::Child& chi
         child.key.dwgOut(filer, version);
         return;
     }
-    filer->writeUInt32(child.key.id());  // the number is enough, because undo records are read only by this process
+    filer->writeUInt32(child.key.id());  // the key's number is enough, because only this process reads undo records
     filer->writeUInt64(child.place);
 }
 
@@ -73,16 +73,16 @@ struct FiledWatcher {
     }
 };
 
-// Returns whether the child is an object that old releases have left among the children of the tree's root, without a
-// key.
+// Old releases left some objects without a key among the children of the tree's root. Returns whether `child` is one of
+// them.
 bool isLeftover(OxDbObjectId child) {
     const OxRxClass* const oxClass = child.objectClass();
     return oxClass && TextView(oxClass->name()) == u"VyreDbPartPropertyMappings";
 }
 
-// Returns a temporary key for a child whose own key can't be read, because its module isn't loaded. Other keys are
-// numbers of names, but no name has a number in this range. When the drawing is saved, the temporary key is left out.
-// If the module is loaded the next time, the child's own key is used again.
+// A key is the number of a name. If a child's module isn't loaded, the child can't return its key. Returns a temporary
+// key for it, from a range of numbers that no name has. Temporary keys aren't saved. If the module is loaded the next
+// time, the child's own key is used again.
 VyreAtom newUnknownKey() {
     static std::uint32_t last = 0;
     return 0x70000000 | (++last & 0x0FFFFFFF);
@@ -112,7 +112,8 @@ void VyreDbTreeNode::childChanged(VyreAtom key) {
         DrawingSettingsData::forget(database());
 }
 
-// Sets an entry in this node's list of children. If the child's id is null, removes the entry.
+// Adds a child to this node, or replaces the child that has the same key. If `child.id` is null, removes the child that
+// has the key.
 void VyreDbTreeNode::putChild(const Child& child) {
     recordChild(child.key, child.id);
     lost_.replace(children_.find(child.key), child.id, [&] {
@@ -122,8 +123,8 @@ void VyreDbTreeNode::putChild(const Child& child) {
     childChanged(child.key);
 }
 
-// Undoes the change of a single entry in the list of children. Usually, another child was given the key of a former
-// child, which now gets its key back.
+// Undoes a change of this node's list of children that affected only one key. The key gets back the child that it had
+// before the change. If it had none, the present child is removed from the list.
 Quarn::ErrorStatus VyreDbTreeNode::applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) {
     // An undo record without further data only says that undo must report a change of this node.
     if (!filer->remaining()) {
@@ -178,8 +179,8 @@ Quarn::ErrorStatus VyreDbTreeNode::dwgOutFieldsVersioned(OxDbDwgFiler* filer, in
 Quarn::ErrorStatus VyreDbTreeNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) {
     dropAllCachedAttributes();
     VyreAtom key = key_;
-    // Read the node's own key as in version 1. For some later versions, `VyreAtom::dwgIn` exchanges two keys, because
-    // these versions stored the keys of two children the wrong way round. The node's own key was always right.
+    // Read the node's own key as if the record had version 1. Some later versions stored the keys of two children the
+    // wrong way round, so `VyreAtom::dwgIn` exchanges these two keys. But the node's own key was always right.
     key.dwgIn(filer, 1);
     if (!isCopiedOver(*this, filer)) key_ = key;
     filer->readText(name_);
@@ -208,10 +209,10 @@ Quarn::ErrorStatus VyreDbTreeNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, int
 
 // --- children ---
 
-// Returns the children with the keys that are written to files. Usually, these are the keys that the children
-// themselves store. There are two exceptions. If a child can't return its key, because its module isn't loaded, the key
-// of its entry in this node is used. If two children store the same key, the keys of the entries are used for all
-// children.
+// Returns the children that are written to files, with their keys. Usually, these are the keys that the children
+// themselves store. There are two exceptions. If a child's module isn't loaded, it can't return its key, so the key
+// under which this node lists it is used. If two children store the same key, all children get the keys under which
+// this node lists them.
 std::vector<TreeChildren::Child> VyreDbTreeNode::childrenForFile() const {
     std::vector<Child> entries, named;
     for (const Child& child : children_)

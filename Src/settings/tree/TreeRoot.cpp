@@ -13,7 +13,7 @@
 #include "settings/tree/VyreDbTreeNode.h"
 #include "units/VyreUnitConverter.h"
 
-// The root of each drawing's tree is one of the drawing's named objects.
+// Returns the name under which the host stores the root of a drawing's settings tree.
 
 static const char16_t* rootName() {
     return VyreAtom(kTreeRootKey).name(true);

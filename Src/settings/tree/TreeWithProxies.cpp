@@ -71,7 +71,7 @@ void TreeWithProxies::addChild(OxDbObjectId id, OxDbObjectId clone, VyreAtom key
     if (const SmartObject<OxDbObject> object(clone, OxDb::kForWrite); object && object->ownerId().isNull())
         object->setOwnerId(id);
     // If the parent is a new clone, its record still lists the original child. The host will replace the id of this
-    // child by that of `clone`, so no other entry is needed.
+    // child by that of `clone`, so `clone` needn't be added here.
     if (const OxDbObjectId listed = findChild(id, key, true); !listed.isNull() && listed.database() != id.database())
         return;
     children_[id][key.id()] = clone;

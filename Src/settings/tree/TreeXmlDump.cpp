@@ -47,7 +47,8 @@ public:
             try {
                 writeObject(id, parent);
             } catch (const _com_error&) {
-                // If an object other than `top` can't be written, only this object is left out.
+                // The whole function fails only if `top` can't be written. If another object can't be written, leave
+                // out only this object.
                 if (id == top) return false;
             }
         }

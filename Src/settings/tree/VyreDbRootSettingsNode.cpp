@@ -214,7 +214,8 @@ ErrorStatus VyreDbRootSettingsNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, in
     if (services && (version < vyreCurrentObjectVersion() || liesOnEarth(filer->database())))
         services->registerObjectId(objectId());
 
-    // Other modules expect the working drawing to have settings for alignments, so create this node if it is missing.
+    // Other modules expect the working drawing to have a node with the settings for alignments, so create it if it is
+    // missing.
     if (OxDbDatabase* const working = oxdbWorkingDatabase(); working && working != filer->database())
         findSettingsNodeByPath(working, u"VyreAlignment", PathMode::Create);
     return filer->filerStatus();
@@ -243,8 +244,8 @@ void VyreDbRootSettingsNode::upgradeCoordinateSystem() {
         service->setDrawingCoordSysByName(database(), code);
     }
     if (!service || service->getDrawingCoordSysCode(database(), code)) return;
-    // The current version already stores the design point in the unit of the geographic data, so it must not be
-    // converted again.
+    // The design point is the point in the drawing whose position on the earth is known. The current version already
+    // stores it in the unit of the geographic data, so it must not be converted again.
     if (filedVersion_ < 1 || filedVersion_ >= vyreCurrentObjectVersion()) return;
     if (filedVersion_ >= withGeoData) return upgradeDesignPoint();
     for (const std::uint32_t id :
@@ -254,7 +255,8 @@ void VyreDbRootSettingsNode::upgradeCoordinateSystem() {
         if (VyreAttribute value(id); getOwn(value)) setAttribute(value);
 }
 
-// Converts the design point to the unit of the geographic data. Older releases stored it in the drawing's unit.
+// Converts the design point (the point in the drawing whose position on the earth is known) to the unit of the
+// geographic data. Older releases stored it in the drawing's unit.
 void VyreDbRootSettingsNode::upgradeDesignPoint() {
     VyreAttribute stored(kSettingsCoordLocalRefPt);
     if (!getOwn(stored)) return;

@@ -20,7 +20,8 @@ VYRE_DEFINE_CLASS(VyreDbSettingsNode, VyreDbTreeNode, .creator = oxrxCreate<Vyre
 
 static constexpr VyreSettingsGroup angularGroups[] = {kAngleSettings, kDirectionSettings, kLatLongSettings};
 
-// If one setting of a pair is removed, or locked for the nodes below, the same happens to the other.
+// If one setting of a pair is removed from a node, so is the other. If one is locked, so that the nodes below can't
+// change it, the other is locked too.
 static constexpr struct {
     std::uint32_t first, second;
 } pairs[] = {
@@ -37,8 +38,8 @@ static std::uint32_t partnerOf(std::uint32_t id) {
     return 0;
 }
 
-// A setting of another module. If one of the two settings that `isObjectSwitch` names is removed, this one is removed
-// too.
+// A setting of another module. It is removed together with either of the two settings for which `isObjectSwitch`
+// returns true.
 static constexpr std::uint32_t switchedObject = 0x1000D634;
 static bool isObjectSwitch(std::uint32_t id) {
     return id == 0x0300D62A || id == 0x0300D633;
@@ -73,8 +74,9 @@ void VyreDbSettingsNode::updatePairedSetting(const VyreAttribute& changed) {
     if (!isFirstChange(partner)) return;
     const auto value = changed.value<std::int32_t>();
     for (const VyreSettingsGroup group : angularGroups) {
-        // Formats other than decimal are possible only for degrees. If the format becomes one of these, store degrees
-        // as the unit, even if the node already inherits this unit: the parent's unit may change later.
+        // Only degrees can be shown in a format other than decimal, such as minutes and seconds. If such a format is
+        // chosen, store degrees as the unit. Do this even if the node already inherits degrees: the parent's unit may
+        // change later.
         VyreAttribute unit(partner);
         const bool storesDegrees = getOwn(unit) && unit.value<std::int32_t>() == kDegree;
         if (id == (group | VyreFormatPart::Unit) && value != kDegree) setInt(partner, kDecimalForm);

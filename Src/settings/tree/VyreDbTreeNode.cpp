@@ -56,8 +56,8 @@ bool VyreDbTreeNode::hasChildWithKey(VyreAtom key, bool includeErased) const {
     return findChildByKey(key, id, includeErased);
 }
 
-// Returns whether the object is a child of this node. Looks for the object's own key first, which usually avoids a
-// search through thousands of children.
+// Returns whether the object is a child of this node. First looks for a child with the object's own key, which usually
+// avoids a search through thousands of children.
 bool VyreDbTreeNode::hasChildId(OxDbObjectId id, bool includeErased) const {
     assertReadEnabled();
     if (!includeErased && id.isErased()) return false;
@@ -127,11 +127,12 @@ bool VyreDbTreeNode::removeAllChildren() {
 
 // --- keys ---
 
-// Changes the node's own key and the key of its entry in the parent. If one of them can't be changed, neither is
-// changed. The node's own key is changed first, because it can be restored even if memory runs out.
+// Changes the key that the node itself stores, and the key under which its parent lists it. If one of them can't be
+// changed, neither is changed. The node's own key is changed first, because it can be restored even if memory runs out.
 int VyreDbTreeNode::setKey(VyreAtom key) {
     if (key == key_) return 1;
-    // Returns whether the parent agrees to the change. If the parent throws VyreEllipsis, continue as if it had agreed.
+    // Returns whether the parent accepts the new key. Also returns true if the parent throws the exception
+    // VyreEllipsis.
     const auto agrees = [&](auto&& ask) {
         return resultOrEllipsisFailure(true, [&] {
             const VyreTreeoidObjectPointer parent(getParentId(), OxDb::kForWrite);
@@ -215,8 +216,8 @@ Quarn::ErrorStatus VyreDbTreeNode::subClose() {
     return status;
 }
 
-// Erases or restores the node. A restored node also gets its entry in the parent back, unless another node has the same
-// key now. Undo restores such entries separately.
+// Erases or restores the node. A restored node is also added to its parent's list of children again. This fails with
+// `eDuplicateKey` if another child has the same key now. During undo, the list is restored separately.
 Quarn::ErrorStatus VyreDbTreeNode::subErase(bool erasing) {
     childErased(getParentId());
     const bool mayLackEntry = !erasing && !isUndoing() && !key_.isNull();

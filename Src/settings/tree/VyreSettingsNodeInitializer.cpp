@@ -7,7 +7,7 @@
 
 using NodeInitializer = VyreSettingsNodeInitializer;
 
-// The registered initializers, by key.
+// Objects that set the default values of a new settings node, by the name of the node.
 static std::map<CString, const NodeInitializer*>& registry() {
     static std::map<CString, const NodeInitializer*> all;
     return all;
