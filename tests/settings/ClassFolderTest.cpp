@@ -42,7 +42,7 @@ TEST_F(ClassFolderTest, FoldersGroupTheObjectsOfAClass) {
     EXPECT_TRUE(folder(hill)->hasAncestor(north));
     EXPECT_FALSE(folder(north)->hasAncestor(hill));
 
-    // `setParentFolderId` accepts only folders, so it refuses the class node. If the entity is moved to the top folder
+    // `setParentFolderId` accepts only folders, so it refuses any other node. If the entity is moved to the top folder
     // of its class, it stores the null id instead of the folder's id.
     const SmartObject<VyreDbEntity> entity(first, OxDb::kForWrite);
     EXPECT_FALSE(entity->setParentFolderId(classNode));

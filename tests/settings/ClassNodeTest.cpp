@@ -34,7 +34,7 @@ TEST_F(ClassNodeTest, EachClassOfObjectsHasOneNode) {
     EXPECT_TRUE(VyreDbClassNode::getClassNode(nullptr, VyreDbEntity::desc(), true).isNull());
     EXPECT_TRUE(VyreDbClassNode::desc()->isDerivedFrom(oxrxFindOxRxClass(u"VyreDbXTreeNode")));
 
-    // If the class node is erased, `createClassNodes` creates a new one.
+    // If the node that stores the attributes of a class is erased, `createClassNodes` creates a new one.
     erase(classNode);
     EXPECT_TRUE(VyreDbClassNode::getClassNode(&drawing, VyreDbEntity::desc()).isNull());
     VyreDbClassNode::createClassNodes(&drawing);
@@ -69,7 +69,7 @@ TEST_F(ClassNodeTest, ObjectsInheritTheValuesOfTheirClass) {
     }
 
     // Until now, objects have inherited the value "City" from their class. `setUserAttribute(false)` stops this: the
-    // class node still stores the value, but it can be read only with `classValueKey`.
+    // class still stores the value, but it can be read only with `classValueKey`.
     A::lookupTypeInfo(owner, &drawing)->setUserAttribute(false);
     EXPECT_FALSE(SmartObject<VyreDbEntity>(first)->hasAttribute(owner));
     EXPECT_EQ(nodeOf(classNode)->getString(owner, nullptr, VyreDbClassNode::classValueKey), u"City");
@@ -157,7 +157,7 @@ TEST_F(ClassNodeTest, DefinitionsFromAnotherProcessAreFoundByName) {
     filer.writeBool(false), filer.writeUInt32(0);  // no attributes and no watchers
     writeId(), filer.writeText(u"value");          // the value of the attribute in the class node
     writeId(), filer.writeText(u"VyreAttributeTypeInfoString");
-    filer.writeBool(true), filer.writeBool(false);  // objects can inherit a value from their class; there is no range
+    filer.writeBool(true), filer.writeBool(false);  // objects can inherit a value from their class; the attribute has no range
     filer.writeHardPointerId({}), filer.writeBool(false);
     filer.writeText(u"As users see it"), filer.writeText(u"");
     filer.writeUInt32(Classification::unclassified), filer.writeUInt32(0);
@@ -436,7 +436,7 @@ TEST_F(ClassNodeTest, SearchesEndEvenIfOwnersFormARing) {
 TEST_F(ClassNodeTest, AnEntityIsNeverUsedAsAClassNode) {
     const OxDbObjectId entity = addEntity(), container = findChildByKey(root, kClassNodesKey);
     const VyreAtom key = VyreAtom::findOrCreate(u"VyreDbEntity", {});
-    // List the entity under the name of the class node, as in a damaged drawing.
+    // Put the entity in the place of the node that stores the attributes of its class, as in a damaged drawing.
     write(container)->removeChildByKey(key);
     write(container)->addChildEntry(entity, false, key, VyreDbTreeNode::Ownership::Referenced);
     EXPECT_TRUE(classNodeIn(drawing).isNull());
@@ -589,7 +589,7 @@ TEST_F(ClassNodeTest, TheNodeForPointGroupsReplacesTheNodeForPoints) {
     EXPECT_EQ(audit.numFixes(), 1);
     EXPECT_EQ(nodeOf(groups)->getRxClass(), VyreDbCogoPoint::desc());
 
-    // Users choose from this list by which group of attributes (classification) to filter. It contains the
+    // The list from which users choose a classification, that is, a group of attributes. It contains the
     // classifications of the class for points, and also "none" and "all".
     const VyreEnumMapUDPClassification map;
     constexpr std::uint32_t none = 87, all = 3751, general = 3073;

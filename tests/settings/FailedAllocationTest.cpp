@@ -24,8 +24,8 @@ protected:
         for (const OxDbObjectId id : ids) nodes[id] = childrenOf(id);
         return nodes;
     }
-    // Returns the names of nodes that are listed as children of a node, although they store a different parent or are
-    // listed under a different name than their own.
+    // Returns the names of nodes that don't agree with their parent: the parent lists them as children, but they store
+    // a different name or a different parent.
     CString strangers() {
         CString names;
         for (const auto& [parent, children] : content()) {

@@ -18,7 +18,7 @@ inline CString lostNodesIn(OxDbDatabase& in) {
     const OxDbObjectId top = VyreDbTreeNode::getRootNode(&in, false);
     std::vector<OxDbObjectId> ids{top};
     getAllDescendantIdsById(top, ids);
-    for (std::size_t i = 0; i < ids.size(); ++i)  // the folders of a class aren't children of its class node
+    for (std::size_t i = 0; i < ids.size(); ++i)  // folders for objects aren't listed as children, so add them separately
         if (const SmartObject<VyreDbClassNode> node(ids[i]); node && !node->folderId().isNull()) {
             ids.push_back(node->folderId());
             getAllDescendantIdsById(node->folderId(), ids);

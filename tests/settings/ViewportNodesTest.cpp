@@ -123,7 +123,7 @@ TEST_F(ViewportNodesTest, ChangedViewportsOfEditorsAreReported) {
     EXPECT_EQ(Manager::removeEditorData(one), Quarn::eOk);
     EXPECT_EQ(Manager::removeEditorData(one), Quarn::eInvalidKey);
 
-    // Nodes that contain the data of a viewport editor have no attributes.
+    // This node stores in which viewport an editor works. Unlike other nodes, it can't store attributes.
     const SmartObject<Data> data(first, OxDb::kForWrite);
     EXPECT_FALSE(data->setAttribute(VyreAttribute(kGeneralInt)));
 }

@@ -27,7 +27,7 @@ namespace {
 constexpr int withAttributeNames = 243;  // older records don't contain the names of users' attributes
 constexpr int withTypeInfoClasses = 307;
 constexpr int withDefinitions = 315;
-constexpr int withKeysAtEnd = 319;  // only this version has the names of classifications at the end of the record
+constexpr int withKeysAtEnd = 319;  // only this version has the names of attribute groups at the end of the record
 constexpr int withKeys = 320;
 constexpr int withDefinitionsAtStart = 461;
 constexpr int withDefinitionNodes = 469;
@@ -162,8 +162,9 @@ void VyreDbClassNode::upgradeAfterOpen() {
     replaceNodeForPoints();
 }
 
-// Older releases had one class node for point groups and another for points. Merges the second node into the first one,
-// which then becomes the class node for points.
+// A class node stores the attributes that all objects of a class share. Older releases had one class node for point
+// groups and another for points. Merges the second node into the first one, which then becomes the class node for
+// points.
 void VyreDbClassNode::replaceNodeForPoints() {
     const VyreAtom groups = VyreAtom::findOrCreate(u"VyreDbPointGroup", {});
     const VyreAtom points = VyreAtom::findOrCreate(u"VyreDbCogoPoint", {});
@@ -199,8 +200,8 @@ void VyreDbClassNode::upgradeFromPreviousVersion() {
     version_ = classVersion();
 }
 
-// Classifications are children of a class node that group the attributes of users. Older releases used plain tree nodes
-// for this purpose. Replaces them by nodes of the class Classification.
+// Classifications are children of a class node. They group the attributes that users have added to the class. Older
+// releases used plain tree nodes for this purpose. Replaces them by nodes of the class Classification.
 void VyreDbClassNode::makeClassificationNodes() {
     VyreDbTreeOidList children;
     getChildren(children, false, {});

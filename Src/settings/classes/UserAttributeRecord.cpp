@@ -27,9 +27,9 @@ std::unique_ptr<T> make(const CString& className) {
     return std::unique_ptr<T>(oxClass && oxClass->isDerivedFrom(T::desc()) ? oxrxCast<T>(oxClass->create()) : nullptr);
 }
 
-// Creates a type info of the class `className`. Some type info classes have no name of their own and return that of
-// their base class. If the default type info for the attribute's kind returns `className`, copy it: an object that is
-// created by name would be of the base class.
+// Creates a type info of the class `className`. Some type info classes report the name of their base class, so an
+// object that is created by name could have the wrong class. If the default type info for the attribute's kind reports
+// this name, copies it instead.
 std::unique_ptr<VyreAttributeTypeInfo> makeInfo(const CString& className, VyreAtom id) {
     const VyreAttributeTypeInfo* const ofKind = VyreAttribute::getTypeInfo(VyreAttribute::kindOf(id.id()), nullptr);
     if (ofKind && className == ofKind->isA()->name()) return ofKind->duplicate();

@@ -24,7 +24,8 @@ public:
 
 private:
     const SmartObject<OxDbObject> object_;
-    VyreAttributeBin* const bin_;  // the cast is safe: every object with attributes is a VyreAttributeBin
+    // The cast in the constructor is safe, because all objects with attributes are derived from VyreAttributeBin.
+    VyreAttributeBin* const bin_;
 };
 
 }  // namespace

@@ -254,8 +254,7 @@ void TreeCopy::copyClassNode(OxDbObjectId source) {
     if (!node) return;
     OxDbIdPair pair{source, {}};
     const bool cameAlong = map_.compute(pair) && pair.isCloned;
-    // Find the class node in the target drawing by its name. `getClassNode` can't be used, because the class may not be
-    // loaded.
+    // Find the target's node for the class by its name. `getClassNode` couldn't find it if the class isn't loaded.
     const OxDbObjectId container = findChildByKey(VyreDbTreeNode::getRootNode(&target_, false), kClassNodesKey);
     const SmartObject<VyreDbClassNode> present(
         cameAlong ? OxDbObjectId() : findChildByKey(container, getTreeNodeKey(source)), OxDb::kForWrite);
@@ -302,7 +301,7 @@ void TreeCopy::copyFolder(OxDbObjectId id) {
     }
 }
 
-// Copies the top folder in which users group the objects of a class. The class node stores the id of this folder
+// Copies the top folder in which users group the objects of a class. `classNode` stores the id of this folder
 // separately, because the folder isn't one of its children.
 OxDbObjectId TreeCopy::copyRootFolder(VyreDbClassNode& classNode, OxDbObjectId source) {
     OxDbObjectId there = classNode.folderId();
@@ -314,8 +313,8 @@ OxDbObjectId TreeCopy::copyRootFolder(VyreDbClassNode& classNode, OxDbObjectId s
     const OpenClone clone(folder ? folder->cloneFor(map_) : nullptr);
     if (!clone) return {};
     clone->setOwnerId(classNode.objectId());
-    // If the class node is a new clone, it already stores the id of the source's folder. The host will replace it by
-    // the id of the folder's clone.
+    // If `classNode` is a new clone, it already stores the id of the source's folder. The host will replace it by the
+    // id of the folder's clone.
     if (there.isNull()) classNode.setFolderId(clone->objectId());
     map_.assign({source, clone->objectId(), true, true});
     return clone->objectId();

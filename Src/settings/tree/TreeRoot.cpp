@@ -13,7 +13,7 @@
 #include "settings/tree/VyreDbTreeNode.h"
 #include "units/VyreUnitConverter.h"
 
-// Returns the name under which the host stores the root of a drawing's settings tree.
+// Finds and creates the root of a drawing's settings tree. The host stores it among the drawing's named objects.
 
 static const char16_t* rootName() {
     return VyreAtom(kTreeRootKey).name(true);

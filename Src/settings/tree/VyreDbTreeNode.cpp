@@ -231,7 +231,7 @@ Quarn::ErrorStatus VyreDbTreeNode::subErase(bool erasing) {
 }
 
 void VyreDbTreeNode::postLoadUpdate() {
-    if (updateRunning_ || isObjectIdsInFlux()) return;  // the ids of a new clone haven't been translated yet
+    if (updateRunning_ || isObjectIdsInFlux()) return;  // a new clone still contains ids of the source drawing
     const ScopedMark running(updateRunning_);
     KivRelationManager* const manager = KivRelationManager::instance();
     if (KivRelations* const relations = manager ? manager->of(database()) : nullptr) {
