@@ -157,7 +157,7 @@ TEST_F(ClassNodeTest, DefinitionsFromAnotherProcessAreFoundByName) {
     filer.writeBool(false), filer.writeUInt32(0);  // no attributes and no watchers
     writeId(), filer.writeText(u"value");          // the value of the attribute in the class node
     writeId(), filer.writeText(u"VyreAttributeTypeInfoString");
-    filer.writeBool(true), filer.writeBool(false);  // objects can inherit a value from their class; the attribute has no range
+    filer.writeBool(true), filer.writeBool(false);  // objects can inherit the value of their class; no range
     filer.writeHardPointerId({}), filer.writeBool(false);
     filer.writeText(u"As users see it"), filer.writeText(u"");
     filer.writeUInt32(Classification::unclassified), filer.writeUInt32(0);
@@ -489,7 +489,7 @@ TEST_F(ClassNodeTest, DefinitionsAreNotifiedAgainAfterUndoOfAMove) {
 TEST_F(ClassNodeTest, OnlyMissingAttributesAreCopiedToAnotherDrawing) {
     const std::uint32_t owner = defineText(u"Owner"), height = defineText(u"Height");
     nodeOf(classNode)->setString(owner, u"City");
-    nodeOf(classNode)->VyreDbTreeNode::removeAttribute(height);  // definitions without a value must be copied too
+    nodeOf(classNode)->VyreDbTreeNode::removeAttribute(height);  // a definition must be copied even if it has no value
     const std::uint32_t hidden = defineText(u"Hidden");
     A::lookupTypeInfo(hidden, &drawing)->setUserAttribute(false);
     const auto other = std::make_unique<OxDbDatabase>();

@@ -18,7 +18,8 @@ inline CString lostNodesIn(OxDbDatabase& in) {
     const OxDbObjectId top = VyreDbTreeNode::getRootNode(&in, false);
     std::vector<OxDbObjectId> ids{top};
     getAllDescendantIdsById(top, ids);
-    for (std::size_t i = 0; i < ids.size(); ++i)  // folders for objects aren't listed as children, so add them separately
+    // The folders in which users group objects aren't listed as children, so add them here.
+    for (std::size_t i = 0; i < ids.size(); ++i)
         if (const SmartObject<VyreDbClassNode> node(ids[i]); node && !node->folderId().isNull()) {
             ids.push_back(node->folderId());
             getAllDescendantIdsById(node->folderId(), ids);
