@@ -125,7 +125,8 @@ struct Setting {
     std::uint32_t label = 0;
 };
 
-// Settings for those parts of formats that only some kinds of values have.
+// A format has several parts, such as the precision and the symbol for the decimal point. These settings are for parts
+// that only some kinds of values have.
 // clang-format off
 constexpr Setting formats[] = {
     {{kNumberSettings | Part::DecimalCharacter, u"SettingsDoubleDecimalCharacter", 20358, choicesOfClass<VyreAttributeTypeInfoDouble, &VyreAttributeTypeInfo::getFormatEnumMap2657>, Category::General, 20570}, kDecimalPoint},
