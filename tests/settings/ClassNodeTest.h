@@ -39,7 +39,8 @@ protected:
     static void setText(OxDbObjectId entity, std::uint32_t id, const char16_t* text) {
         EXPECT_EQ(SmartObject<VyreDbEntity>(entity, OxDb::kForWrite)->setString(id, text), Quarn::eOk);
     }
-    // The definition of a user's attribute also stores the value that the class has for it. Returns this value.
+    // Returns the value that was last set in the class node for a user-defined attribute. The attribute's definition
+    // stores a copy of this value.
     static CString formerValueOf(OxDbObjectId definition) {
         CString text;
         SmartObject<Definition>(definition)->defaultValue().getString(text);

@@ -124,8 +124,12 @@ public:
     }
 
 private:
-    // Returns the children that belong to the node `source` and that were cloned. If `source` also lists nodes that
-    // belong to another parent, `references_` stores them, so that they can be added to `present` later.
+    // Returns the keys and ids of those children of `source` that the host has cloned. The ids are those of the
+    // original children, not of the clones. `present` is the node that the target drawing already has in place of
+    // `source`.
+    //
+    // `source` can also list nodes that belong to another parent. These aren't returned, but stored in `references_`:
+    // `mergeRoots` adds them to `present` at the end.
     std::vector<std::pair<VyreAtom, OxDbObjectId>> childrenOf(OxDbObjectId source, OxDbObjectId present) {
         std::vector<std::pair<VyreAtom, OxDbObjectId>> children;
         for (const TreeWithProxies::Child& child : TreeWithProxies::childrenOf(source)) {

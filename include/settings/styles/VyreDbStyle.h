@@ -126,8 +126,9 @@ class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
     void afterAddCopy() override { VyreDbStyle::afterAddNew(); }
 
     // ===== reading and writing attributes =====
-    // A style is made for objects of one class, such as road signs. `getAttrIds` without `flag` lists the attributes of
-    // the style itself. The other functions that list attributes return those of the objects.
+    // A style is made for objects of one class, such as road signs. `getAttrIds(ids, key)` lists the attributes of the
+    // style itself. `getAttrIds(ids, key, flag)`, `getNameTemplateAttrIds` and `getCollectionAttrIds` list attributes
+    // of the objects.
     bool getAttribute(VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) const override;
     using VyreDbXTreeNode::getAttrIds;
     void getAttrIds(KivULongList& ids, const Key& key = vyreDefaultAttributeKey) const override;
