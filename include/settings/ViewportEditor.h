@@ -20,8 +20,8 @@ class VyreViewportEditorData : public VyreTypedOpen<VyreViewportEditorData, Vyre
     std::int16_t getViewportNumber() const { return number_; }
     void setFirstId(OxDbObjectId id) { change(id, record_, number_); }
     void setViewportRecord(OxDbObjectId record, std::int16_t number) { change(firstId_, record, number); }
-    // Stores the id of an entry in the drawing's viewport table, and the current number of this viewport. The stored
-    // number is 0 if the object isn't such an entry.
+    // Stores the id of a viewport, which is an entry in the drawing's viewport table, and the viewport's current
+    // number. If the id belongs to another kind of object, the stored number is 0.
     void setViewportRecord(OxDbObjectId record);
     Quarn::ErrorStatus clear() {
         change({}, {}, 0);

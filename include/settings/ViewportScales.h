@@ -19,9 +19,9 @@ double viewportCustomScaleFactor(const OxDbViewport* viewport);
 // Returns the viewport in which the graphics of `context` appear, or null if this viewport isn't known.
 OxDbObjectId getViewportIdOfContext(const OxRxObject* context = nullptr);
 
-// Set `factor` to the scale factor of the viewport in which the graphics of `context` appear. If the caller passes a
-// viewport, it is used instead. Return `eNotInPaperspace` if the factor would be 0, and `eWrongObjectType` if the
-// object isn't a viewport. After a failure, `factor` is unchanged.
+// Set `factor` to the scale factor of the viewport in which the graphics of `context` appear. If the caller passes
+// another viewport as `viewport`, use that one instead. Return `eNotInPaperspace` if the viewport has no scale, and
+// `eWrongObjectType` if `viewport` is the id of another kind of object. After a failure, `factor` is unchanged.
 Quarn::ErrorStatus getViewportStandardScaleFactor(double& factor, const OxRxObject* context = nullptr);
 Quarn::ErrorStatus getViewportCustomScaleFactor(double& factor, const OxRxObject* context = nullptr,
                                                 OxDbObjectId viewport = {});

@@ -8,7 +8,8 @@ class VyreBaseProtocolsVyreDbTreeNode : public VyreBaseProtocolsOxRxObject {
     IVyreAttributeBin* getAttributeBin(OxRxObject* node) override;
     VyreITreeoidObject* getTreeoidObject(OxRxObject* node) override;
     OxDbObjectId getPaletteObjectId(OxRxObject* node) override;
-    // If the node defines an attribute that users have added, sets `name` to the name of this attribute.
+    // Sets `name` to the name of the node. But if the node defines an attribute that users have added, sets `name` to
+    // the name of this attribute.
     bool getDisplayName(OxRxObject* node, CString& name) override;
     bool wantsClassNode() override { return true; }
 };

@@ -48,8 +48,8 @@ class VyreDbNameTemplatesNode : public VyreTypedOpen<VyreDbNameTemplatesNode, Vy
 
     explicit VyreDbNameTemplatesNode(VyreAtom key = {}) : VyreTypedOpen(key) {}
 
-    // Returns the node with the name templates for one kind of object, which `key` stands for. Returns the null id if
-    // there is no such node. If `create` is set, a missing node is created if possible.
+    // Returns the node with the name templates for one kind of object. `key` is the key of this node. Returns the null
+    // id if there is no such node. If `create` is set, a missing node is created if possible.
     static OxDbObjectId getNameTemplatesNode(OxDbDatabase* drawing, VyreAtom key, bool create);
 
     // Returns the counter with this name, or null if there is none. If `create` is set, a missing counter is created.
@@ -74,9 +74,9 @@ class VyreDbNameTemplatesRoot : public VyreTypedOpen<VyreDbNameTemplatesRoot, Vy
 
     explicit VyreDbNameTemplatesRoot(VyreAtom key = {}) : VyreTypedOpen(key) {}
 
-    // Sets `text` to the next number of a counter, and advances the counter. `key` stands for the kind of objects that
-    // are named. A missing counter is created. Returns `eInvalidInput` and leaves `text` unchanged if the node for the
-    // counter can't be created.
+    // Sets `text` to the next number of a counter, and advances the counter. `key` is the key of the node that contains
+    // the counter: there is one such node for each kind of object. A missing node or counter is created. Returns
+    // `eInvalidInput` and leaves `text` unchanged if the node can't be created.
     static Quarn::ErrorStatus getNextCounterText(OxDbDatabase* drawing, VyreAtom key, const CString& counter,
                                                  CString& text);
 };

@@ -13,10 +13,9 @@ class VyreDbVpGroupNode : public VyreTypedOpen<VyreDbVpGroupNode, VyreDbTreeNode
 
     explicit VyreDbVpGroupNode(const CString& name = {}) : name_(name) {}
 
-    // All viewports in the group share one list of settings. So `addViewport` and `setViewportSettings` change the
-    // settings of all viewports in the group. `addViewport` returns `eAlreadyInGroup` if the group already contains the
-    // viewport; the other functions return `eNotInGroup` if it doesn't. If the viewport is null, they return
-    // `eInvalidInput`.
+    // All viewports in the group share one list of settings, so changing the settings of one viewport changes those of
+    // all. `addViewport` returns `eAlreadyInGroup` if the group already contains the viewport. The other functions
+    // return `eNotInGroup` if it doesn't. They all return `eInvalidInput` if the viewport is null.
     Quarn::ErrorStatus addViewport(OxDbObjectId viewport, const VyreAttributeBucket& settings);
     Quarn::ErrorStatus removeViewport(OxDbObjectId viewport);
     Quarn::ErrorStatus setViewportSettings(OxDbObjectId viewport, const VyreAttributeBucket& settings);
@@ -62,8 +61,9 @@ class VyreDbViewPortNode : public VyreTypedOpen<VyreDbViewPortNode, VyreDbTreeNo
     static void putViewportInGroup(Quarn::ErrorStatus& status, const CString& nodeName, OxDbObjectId owner,
                                    const CString& groupName, OxDbObjectId viewport,
                                    const VyreAttributeBucket& settings);
-    // Returns the settings of the first group in the node that contains the viewport, or an empty list. The next call
-    // of this function or of `getGroupAttributesForView` changes the returned list.
+    // Searches the groups of a node for the viewport, and returns the settings of the first group that contains it.
+    // Returns an empty list if no group contains it. The next call of this function or of `getGroupAttributesForView`
+    // changes the returned list.
     static const VyreAttributeBucket& getGroupAttributes(OxDbObjectId node, OxDbObjectId viewport);
     // Finds the node that belongs to the viewport in which the graphics of `context` appear (ViewportScales.h). Then
     // calls `getGroupAttributes` with this node and `viewport`.

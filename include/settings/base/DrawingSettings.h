@@ -14,14 +14,14 @@ class IVyreAttributeBin;
 //
 //     readObjectSetting(getAmbientSettingsNodeId(drawing), kSettingsDrawingUnit)
 
-// Return the value of a setting for an object. If the object doesn't store the setting, it may inherit the value from
-// its parent. If there is no such setting, return the default for the setting's kind of value, such as 0.
+// Return the value that a setting has for an object. This is the value that the object stores, or one that it inherits
+// from its parent. If there is neither, return an empty value, such as 0.
 VyreAttribute readObjectSetting(OxDbObjectId object, std::uint32_t id);
 VyreAttribute readSetting(const IVyreAttributeBin* attributes, std::uint32_t id);
 
-// Returns the drawing whose settings are used for `drawing`. Usually, this is `drawing` itself. The working drawing is
-// returned if `drawing` is null, or if it has no settings and is being saved: no settings may be added while a drawing
-// is saved.
+// Returns the drawing whose settings are used for `drawing`. Usually, this is `drawing` itself. Returns the working
+// drawing if `drawing` is null. Also returns the working drawing if `drawing` has no settings and is being saved,
+// because settings can't be added then.
 OxDbDatabase* getSettingsDatabase(OxDbDatabase* drawing);
 // Returns the root settings node that is used for a drawing: the node with the settings for the drawing as a whole.
 // Creates the node if it is missing. The node may be in another drawing: see `getSettingsDatabase`. Returns the null id
@@ -34,8 +34,8 @@ OxDbObjectId getRootSettingsNodeId(OxDbDatabase* drawing, bool create = true);
 // attributes that users have added, and expressions. Returns the null id if the drawing has no such node. If `create`
 // is set, a missing node is created.
 OxDbObjectId findClassNode(OxDbDatabase* drawing, const OxRxClass* oxClass, bool create = false);
-// Returns the node that contains the styles for one kind of object. The node has this key and is a child of the
-// drawing's node "styles". Returns the null id if there is none, and never creates a node.
+// Returns the node that contains the styles for one kind of object. `key` is the key of this node, which is a child of
+// the drawing's node "styles". Returns the null id if there is no such node, and never creates one.
 OxDbObjectId findStyleNode(OxDbDatabase* drawing, VyreAtom key);
 
 // Pointers to the functions that search a drawing for settings nodes. They are set when the module starts. Until then,

@@ -16,8 +16,8 @@ class VyreITreeoidObject;
 // Functions that can be called for any object, whatever its class. They return its attributes, its name, or how the
 // property palette shows it.
 //
-// This class is a protocol extension: an object that is attached to a class, and provides functions for all objects of
-// that class. Each function gets the object in question as the first argument. If a class has no extension, the one of
+// The functions form a protocol extension: an object that is attached to a class, and that works for all objects of
+// this class. Each function gets the object in question as the first argument. If a class has no extension, the one of
 // the nearest parent class is used. The root class has one, so every object is supported.
 //
 //     if (IVyreAttributeBin* attributes = vyreGetAttributeBin(object)) …
@@ -67,7 +67,7 @@ class VyreBaseProtocols : public OxRxObject {
     virtual OxDbObjectId reserved28(OxRxObject*) { return {}; }
     virtual OxDbObjectId reserved29(OxRxObject*) { return {}; }
     virtual void reserved30(OxRxObject*) {}
-    // Sets `record` to the id of the object, or to the null id if the object's class doesn't support this.
+    // Sets `record` to the null id. Derived classes can set it to the id of the object.
     virtual void getObjectIdNotification(OxRxObject* object, KivDbObjectIdNotificationData& record);
     virtual Status reserved32(OxRxObject*) { return Quarn::eNotImplementedYet; }
     virtual Status reserved33(OxRxObject*) { return Quarn::eNotImplementedYet; }
@@ -110,8 +110,8 @@ class VyreBaseProtocols : public OxRxObject {
     virtual bool getDisplayName(OxRxObject* object, CString& name);
 
     // --- class nodes: the settings that all objects of a class share ---
-    // Several classes can share one class node, which was created for one of them. Returns that class, or null if
-    // objects of the given class have no class node.
+    // Returns the class whose class node stores the settings for objects of the given class. Usually, this is the given
+    // class itself, but several classes can share one node. Returns null if the given class has no class node.
     virtual OxRxClass* getClassNodeClass(OxRxClass*) { return nullptr; }
     virtual bool reserved58(OxRxObject*) { return false; }
     virtual bool reserved59(OxRxObject*) { return false; }
@@ -126,10 +126,9 @@ class VyreBaseProtocols : public OxRxObject {
     // product's own classes.
     virtual bool wantsClassNode() { return false; }
     virtual void recordUndoClass(OxRxObject*) {}
-    // `beforeClassNodeSave` is called before a class node is saved, and `upgradeClassNode` when a node from an older
-    // release is upgraded. The first argument is a new object of the class that the node belongs to. This object isn't
-    // in a drawing. `version` is the version with which the node was saved or, if it is being saved now, the current
-    // version.
+    // `beforeClassNodeSave` is called before a class node is saved. `upgradeClassNode` is called when a class node from
+    // an older release is upgraded. The first argument is a new object of the node's class, which isn't in a drawing.
+    // `version` is the version of the node's saved data.
     virtual void beforeClassNodeSave(OxRxObject*, IVyreAttributeBin& /*node*/, std::int16_t /*version*/) {}
     virtual void upgradeClassNode(OxRxObject*, IVyreAttributeBin& /*node*/, std::int16_t /*version*/) {}
 
@@ -180,7 +179,7 @@ class VyreBaseProtocols : public OxRxObject {
     virtual bool reserved113(OxRxObject*) { return false; }
     virtual bool reserved114(OxRxObject*) { return false; }
     virtual bool reserved115(OxRxObject*) { return true; }
-    // Called when a property that the palette has shown for this object is destroyed.
+    // Called when `property` is destroyed. The property palette has used it to show an attribute of this object.
     virtual void propertyDestroyed(OxRxObject*, VyreAttrDynamicProperty* /*property*/) {}
     virtual void beginRegen(OxRxObject*, bool /*standard*/) {}
     virtual void endRegen(OxRxObject*, bool /*standard*/) {}

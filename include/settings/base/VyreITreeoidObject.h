@@ -33,8 +33,8 @@ public:
         return false;
     }
     // Adds a child under `key` or, if `key` is 0, under the child's own key. Returns 0 if another child already has
-    // this key. If `fromObject` is set, the child also stores a link to this object: entities store it as their parent
-    // in the tree, and objects without an owner as their owner.
+    // this key. If `fromObject` is set, the child also stores this object: an entity stores it as its parent in the
+    // tree, and any other child as its owner, unless the child already has an owner.
     virtual int addChildReference(OxDbObjectId child, bool fromObject, VyreAtom key) {
         return addChildEntry(child, fromObject, key, Ownership::ByOwner);
     }
@@ -44,12 +44,13 @@ public:
     virtual int addChildEntry(OxDbObjectId, bool /*fromObject*/, VyreAtom, Ownership) { return 0; }
     virtual bool removeChildByKey(VyreAtom) { return false; }
     virtual bool hasChildWithKey(VyreAtom, bool /*includeErased*/) const { return false; }
-    // Changes the object's key, also in its parent. Returns 0 if the parent already has a child with the new key.
+    // Changes the key that the object stores, and the key by which the parent finds the object. Returns 0 if the parent
+    // already has a child with the new key.
     virtual int setKey(VyreAtom) { return 0; }
     virtual bool removeAllChildren() { return false; }
     virtual int rekeyChild(VyreAtom /*oldKey*/, VyreAtom /*newKey*/) { return 0; }
-    // Must be called when a child changes its key, so that this object finds the child by the new key. If the child is
-    // erased and this object no longer finds it by the old key, does nothing and returns true.
+    // Must be called when a child changes its key, so that this object finds the child by the new key. An erased child
+    // may already have lost its old key to another child. In this case, does nothing and returns true.
     bool rekeyEntryOf(OxDbObjectId child, VyreAtom oldKey, VyreAtom newKey) {
         OxDbObjectId present;
         findChildByKey(oldKey, present, true);

@@ -87,8 +87,9 @@ class VyreDbClassNode : public VyreTypedOpen<VyreDbClassNode, VyreDbTreeNode> {
     // Attributes with the same name, GUID and kind are the same attribute in all drawings. If `guid` is null, a new
     // GUID is created.
     //
-    // Two drawings may contain attributes that differ only in their kind. If both drawings are opened in one session,
-    // the name in labels and formulas refers to the attribute from the drawing that was opened first.
+    // Two drawings may contain attributes with the same name and GUID, but with different kinds of values. If both
+    // drawings are opened in one session, labels and formulas with this name use the attribute from the drawing that
+    // was opened first.
     virtual std::uint32_t createUserDefinedAttribute(VyreAtom kindTemplate, const CString& name, const GUID& guid,
                                                      const VyreAttributeTypeInfo* info);
     virtual std::uint32_t createUserDefinedAttributeFromClass(VyreAtom kindTemplate, const CString& name,
@@ -106,9 +107,9 @@ class VyreDbClassNode : public VyreTypedOpen<VyreDbClassNode, VyreDbTreeNode> {
     virtual void refreshExpressionAttributes();
 
     // ===== reading and writing attributes =====
-    // With this key, `getAttribute` returns every value that the class node stores. Without it, `getAttribute` hides
-    // the values of attributes that are meant to have values in objects only. The node stores a value even for such
-    // attributes, because objects list only attributes that have a value in the class node.
+    // Some attributes are meant to have values in objects only. The class node still stores a value for them, because
+    // objects list only attributes that have a value in the class node. `getAttribute` hides these values unless it is
+    // called with this key.
     static constexpr VyreAttributeTableKey classValueKey{std::int32_t(0xBEF549DD)};
     bool getAttribute(VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) const override;
     bool setAttribute(const VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) override;

@@ -27,11 +27,11 @@ class VyreDbUserDefinedAttribute : public VyreTypedOpen<VyreDbUserDefinedAttribu
 
     std::uint32_t attributeId() const { return defaultValue_.id(); }
     const VyreAttribute& defaultValue() const { return defaultValue_; }
-    // Several classes can have the same attribute. They share one type info, which stores the id of one of their
-    // definitions. Returns true if the stored id is that of another definition, which still exists.
+    // All classes with this attribute share one type info, which refers to the definition in one of the classes.
+    // Returns whether the type info refers to a definition other than this one, and that definition still exists.
     bool isDefinedElsewhere() const;
-    // Each class can have its definition of the attribute in a different category. But the classes share one type info,
-    // which names only one category. Returns whether at least one class has its definition in that category.
+    // Each class can have the attribute in a different category, but the type info that they share names only one.
+    // Returns whether at least one class has the attribute in the category that the type info names.
     bool isCategoryInUse() const;
     // Returns the content of the attribute's type info in the form in which it is stored in drawings.
     UserAttributeRecord record() const;
@@ -44,9 +44,9 @@ class VyreDbUserDefinedAttribute : public VyreTypedOpen<VyreDbUserDefinedAttribu
     void afterAddCopy() override { afterAddNew(); }
     void attributeChanged(const VyreAttributeChange& change) override;
     Quarn::ErrorStatus subErase(bool erasing) override;
-    // Must be called when the definition has been added to the drawing or restored (`comes` is true), or erased
-    // (`comes` is false). Registers or unregisters the attribute's type info. The type info remains registered if
-    // another class still has the attribute.
+    // Registers or unregisters the attribute's type info. Must be called when the definition has been added to the
+    // drawing or restored (`comes` is true), and when it has been erased (`comes` is false). The type info remains
+    // registered if another class still has the attribute.
     void updateTypeInfoRegistration(bool comes);
     Quarn::ErrorStatus audit(OxDbAuditInfo* info) override;
     Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override;

@@ -6,8 +6,8 @@
 // tree. The names are indented to show the depth in the tree. The list is empty until `getValues` is called, which
 // reads the styles from the drawing each time.
 //
-// Use this list only with VyreAttributeTypeInfoEntityStyleId, the type info for attributes whose value is a style. To
-// show the name of one style, that type info reads only this style. Other type infos would read all styles.
+// Use this list only for attributes whose type info is a VyreAttributeTypeInfoEntityStyleId. To show the name of one
+// style, this type info reads only that style. Other type infos would read all styles.
 class VyreEnumListStyleIdToStringDynamic : public VyreEnumMap {
 public:
     VyreEnumListStyleIdToStringDynamic() = default;
@@ -27,7 +27,7 @@ protected:
 private:
     std::uint32_t kind_ = 0;
     // The list of styles that the last call of `getValues` read. Copies of this object share the list, so that copying
-    // is cheap: the property palette makes a copy each time it reads the choices.
+    // is cheap: the property palette makes a copy each time it lists the styles.
     mutable std::shared_ptr<const VyreEnumListObjectIdToString> styles_ =
         std::make_shared<VyreEnumListObjectIdToString>();
 };

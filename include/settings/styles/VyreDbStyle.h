@@ -128,7 +128,7 @@ class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
     // ===== reading and writing attributes =====
     // A style is made for objects of one class, such as road signs. `getAttrIds(ids, key)` lists the attributes of the
     // style itself. `getAttrIds(ids, key, flag)`, `getNameTemplateAttrIds` and `getCollectionAttrIds` list attributes
-    // of the objects.
+    // of these objects.
     bool getAttribute(VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) const override;
     using VyreDbXTreeNode::getAttrIds;
     void getAttrIds(KivULongList& ids, const Key& key = vyreDefaultAttributeKey) const override;

@@ -13,8 +13,9 @@ class OxDbIdMapping;
 // Returns whether the object is a parcel: a child of the drawing's top-level node "parcels".
 bool isParcel(OxDbObjectId object);
 
-// Adds copied parcels to the settings tree. A copy gets the same parent as its source or, in another drawing, the
-// corresponding node there. If the parent already has a child with the parcel's key, the copy gets a numbered key.
+// Adds copied parcels to the settings tree. A copy gets the same parent as the original parcel. In another drawing, it
+// gets the corresponding parent there. If the parent already has a child with the parcel's key, the copy gets a
+// numbered key.
 void fixCopiedParcelKeys(OxDbIdMapping& map);
 // Must be called after a copy has failed. Removes the erased clones from their parents, so that other objects can use
 // their keys.

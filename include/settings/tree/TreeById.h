@@ -15,7 +15,8 @@ class VyreDbTreeNode;
 // the functions return 0, false or the null id.
 
 VyreAtom getTreeNodeKey(OxDbObjectId object);
-// Changes the object's key, also in its parent. Returns 0 if the parent already has a child with the new key.
+// Changes the key that the object stores, and the key by which the parent finds the object. Returns 0 if the parent
+// already has a child with the new key.
 int setTreeNodeKey(OxDbObjectId object, VyreAtom key);
 OxDbObjectId getTreeParentId(OxDbObjectId object);
 // Returns the object that owns this one in the drawing. For an entity, this is its block, not its parent in the tree.

@@ -32,8 +32,8 @@ public:
     // Copies several nodes. Skips erased nodes and objects that aren't nodes. If the target already has a node with the
     // same path, always keeps that node.
     void copyToTarget(std::span<const OxDbObjectId> sources);
-    // Must be called when the host has cloned nodes. If it has cloned a node together with its children, adds the
-    // clones of the children to the clone of the node. The host doesn't do this itself.
+    // Must be called when the host has cloned nodes. The host clones a node and its children separately, so the new
+    // node doesn't list its children. This function adds them to the new node.
     void restoreChildEntries();
     // Copies a class node (VyreDbClassNode), which stores the attributes that users have added to a class. If the
     // target already has a node for the class, only adds the attributes and values that this node lacks.
@@ -41,15 +41,15 @@ public:
     // Copies the folder (VyreDbClassFolderNode) in which users have put the entity, and the folders above it. Call
     // `copyClassNode` first.
     void copyFolder(OxDbObjectId entity);
-    // Also copies the nested items of all copied nodes. Nested items are nodes in other parts of the tree that belong
-    // to a node. That node lists them in its attribute kGeneralNestedItems.
+    // A node can list nodes from other parts of the tree in its attribute kGeneralNestedItems. If a copied node has
+    // such a list, this function copies the listed nodes too.
     void copyNestedItems();
     // Copies the settings nodes that other copied objects refer to.
     void copyReferencedNodes();
     // Copies the settings nodes that an entity refers to.
     void copyNodesReferencedBy(OxDbObjectId entity);
-    // Must be called for nodes whose module isn't loaded. If such a node wasn't copied because the target already has
-    // it, copies everything below it.
+    // Must be called for nodes whose module isn't loaded. If the target already has such a node, the node itself isn't
+    // copied. This function then copies everything below it.
     void copyBranchesOfProxies(std::vector<OxDbObjectId> nodes);
 
     bool isLiveNode(OxDbObjectId source) { return tree_.isLiveNode(source); }
@@ -66,8 +66,8 @@ private:
     TreeWithProxies tree_;
 };
 
-// Copies settings nodes into another drawing. Skips objects that aren't nodes. If an object has already been copied in
-// this operation, its copy is appended to `targets` instead.
+// Copies settings nodes into another drawing. Skips objects that aren't nodes, and nodes that have already been copied
+// in this operation. The existing copies of these nodes are appended to `targets`.
 //
 // If the target already has one of the nodes, `conflicts` decides what to do. If the source drawing contains a helper
 // object (VyreDbTreeNodeCloneHelper), this applies only to nodes that the helper lists. If the decision is `kStop`, the

@@ -16,8 +16,8 @@ class VyreDbSettingsNode : public VyreTypedOpen<VyreDbSettingsNode, VyreDbTreeNo
 
     // --- finding nodes ---
     // Returns the drawing's root settings node, which contains the settings for the drawing as a whole. Returns the
-    // null id if there is none. If `create` is set, a missing node is created, unless the drawing may not get settings
-    // now (`mayCreateTreeIn`). Creating the node can't be undone, because a look-up isn't a change made by the user.
+    // null id if there is none. If `create` is set, a missing node is created, unless `mayCreateTreeIn` forbids this.
+    // Creating the node can't be undone, because a look-up isn't a change made by the user.
     static OxDbObjectId getRootSettingsNode(OxDbDatabase* drawing, bool create);
     // Returns the drawing's root settings node. If `create` is set, a missing node is created. This isn't possible
     // while the drawing is being saved, so the root settings node of the working drawing is then returned instead.
@@ -56,8 +56,8 @@ class VyreDbSettingsNode : public VyreTypedOpen<VyreDbSettingsNode, VyreDbTreeNo
     Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override;
     Quarn::ErrorStatus dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const override;
 
-    // Changing one setting may change others in the same node. Returns the ids of the first setting and of all others
-    // that have changed so far. Derived classes can use this to react to several settings at once.
+    // Changing one setting may change others in the same node. Returns the ids of all settings that were changed
+    // together, including the first one. Derived classes can use this to react to several settings at once.
     virtual const KivULongList& getSettingsData() const { return changedIds_; }
 
 private:

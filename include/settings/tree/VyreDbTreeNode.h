@@ -61,8 +61,8 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
 
     // ===== the drawing's tree =====
     // Returns the root of the drawing's settings tree, or the null id if there is no tree. If `create` is set, a
-    // missing tree is created, unless the drawing may not get one now (`mayCreateTreeIn`). So callers must be prepared
-    // for the null id.
+    // missing tree is created, unless `mayCreateTreeIn` forbids this. So the result can be the null id even if `create`
+    // is set.
     static OxDbObjectId getRootNode(OxDbDatabase* drawing, bool create);
     static OxDbObjectId getStyleRootNode(OxDbDatabase* drawing, bool create);
     // Makes the node the root of the drawing's tree. The node remains open.
@@ -92,8 +92,8 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
 
     // ===== cache of inherited values =====
     // While objects are drawn, a node remembers values that it has inherited from its parent. The drawing code switches
-    // this cache on and off. Any change of a node clears the caches of all nodes. If nodes return a value that is
-    // stored elsewhere, the code that changes this value must clear the caches too.
+    // this cache on and off. Any change of a node clears the caches of all nodes. Some nodes return values that are
+    // stored outside the tree. Code that changes such a value must call `dropAllCachedAttributes`.
     static bool m_bCanUseCache;
     static void dropAllCachedAttributes() { ++cacheAge_; }
     // Store a value in the cache, or read it from there. Return false if the cache is switched off. Attributes for
@@ -124,8 +124,8 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     // Leaves an attribute out when the node is written to a file, until `clearFilingExclusions` is called.
     virtual void excludeFromFiling(std::uint32_t id) const { filingExclusions_.add_tail(id); }
     virtual void clearFilingExclusions() const { filingExclusions_.rem_all(); }
-    // Returns `text` with values instead of codes: the text can contain codes that stand for attributes of this node.
-    // If `setKey` is set, the result also becomes the node's key.
+    // `text` can contain codes that stand for attributes of this node. Returns the text with the values of these
+    // attributes in place of the codes. If `setKey` is set, the result also becomes the node's key.
     virtual CString resolveNameText(const CString& text, bool setKey);
     // Changes the key that this node stores, but not the key by which the parent finds the node. `setKey` changes both.
     virtual void setOwnKey(VyreAtom key);
@@ -142,8 +142,8 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     // children. `copyAsChild` doesn't copy the values of attributes. Return the null id if the copy can't be added.
     virtual OxDbObjectId copyAsChild(VyreAtom key, bool keepChildren);
     virtual OxDbObjectId copyAsSibling(VyreAtom key, bool keepChildren);
-    // Makes sure that undoing the current step notifies listeners that this node and all nodes below it have changed,
-    // even if their content is the same as before.
+    // Records that the current step changes this node and all nodes below it. If the step is undone, the listeners of
+    // all these nodes are notified, even if the content of the nodes hasn't changed.
     virtual void recordSubtreeForPartialUndo();
     // Moves the children of `source` to this node. Both nodes must have the same key. If both have a child with the
     // same key, these two children are merged in the same way.
@@ -197,7 +197,7 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     void addWatcher(std::uint32_t id, OxDbObjectId watcher) override { watchers_.add(id, watcher); }
     void removeWatcher(std::uint32_t id, OxDbObjectId watcher) override { watchers_.remove(id, watcher); }
     OxDbDatabase* database() const override { return OxDbObject::database(); }
-    // Returns whether a new child can get this name. Returns false if another child already has it as its key.
+    // Returns whether a new child can get this name. The name must be valid, and no other child may have it as its key.
     bool isValidName(const CString& name) const override;
     Quarn::ErrorStatus prepareForWrite(const KivULongList& changedIds) override;
     OxRxClass* objectClass() const override { return isA(); }
@@ -228,9 +228,9 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     static void childErased(OxDbObjectId node);
     // Returns the first child that isn't erased, or the null id.
     OxDbObjectId firstChild() const;
-    // Clones the node while it is copied into another drawing, and returns the clone, open for write. Returns null if
-    // the node can't be cloned. The clone has no children except those that this node refers to but doesn't own. If
-    // `present` isn't null, the clone replaces that node and takes over its children.
+    // Clones this node into the target drawing of a copy operation. Returns the clone, open for write, or null if the
+    // node can't be cloned. The clone has only those children that this node refers to but doesn't own. If `present`
+    // isn't null, the clone replaces that node and takes over its children.
     VyreDbTreeNode* cloneFor(OxDbIdMapping& map, OxDbObjectId present = {}) const;
     // Returns an estimate of the memory that the node uses, in bytes (MemoryUsage.h).
     std::uint64_t getMemorySize(bool includeSelf) const;
@@ -274,20 +274,18 @@ protected:
     // Returns the object that stores the node's attributes, and creates it if necessary. If the caller changes
     // attributes through it, undo isn't recorded, and objects that watch the attributes aren't notified.
     VyreAttributeBucket& getOrCreateAttributes();
-    // If a drawing contains two children with the same key, the parent finds the second one by a new key after the
-    // drawing has been read. But the child itself still stores the old key. This function sets the new key in the child
-    // too.
+    // A drawing can contain two children with the same key. When it is read, the parent gives the second child a new
+    // key, but the child itself still stores the old one. This function stores the new key in the child.
     void renameChildrenToEntryKeys();
 
 private:
     using Child = TreeChildren::Child;
 
     bool readField(VyreAttribute& attribute, bool& found) const;
-    // Returns whether a child already has this key. Erased children still have their keys, but ids that no longer refer
-    // to an object are ignored.
+    // Returns whether a child already has this key. An erased child still has its key.
     bool isTaken(VyreAtom key) const;
-    // Adds `child`. If another child has the same key, it is removed from this node. If the id of `child` is null,
-    // nothing is added. Records the change for undo. Code that changes `children_` in another way must call
+    // Adds `child`, and removes any other child with the same key from this node. If the id of `child` is null, only
+    // removes the other child. Records the change for undo. Code that changes `children_` in another way must call
     // `recordChild` first.
     void putChild(const Child& child);
     // Records for undo which child has this key now. Must be called before the key is removed or given to the child

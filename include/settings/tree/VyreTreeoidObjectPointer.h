@@ -15,8 +15,8 @@ public:
     explicit operator bool() const { return treeObject_ != nullptr; }
     // Returns null if the object is an entity.
     VyreDbTreeNode* node() const;
-    // Returns the status of opening the object. Objects that can't be in the settings tree aren't opened, and have the
-    // same status as the null id: `eNullObjectId`.
+    // Returns the status of opening the object. Returns `eNullObjectId` for the null id, and also for objects that
+    // can't be in the settings tree.
     Quarn::ErrorStatus status() const { return object_.status(); }
 
 private:
