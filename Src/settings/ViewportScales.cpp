@@ -24,9 +24,8 @@ static double ownFactor(const OxDbViewport* viewport) {
 }
 
 double viewportStandardScaleFactor(const OxDbViewport* viewport) {
-    // The host stores the standard scale of a viewport as a code. This table contains the scale factor for each code.
-    // The factor 0 means that the code doesn't stand for a fixed scale. In this case, the viewport's custom scale is
-    // used.
+    // The scale factor for each of the host's codes for standard scales. 0 means that the viewport uses its custom
+    // scale.
     static constexpr double factors[] = {
         0,       0,      1,      2,       4,       // codes 0 to 4
         0,       8,      10,     16,      20,      // codes 5 to 9
@@ -65,7 +64,7 @@ double viewportCustomScaleFactor(const OxDbViewport* viewport) {
 
 namespace {
 
-// If `context` is a view or a graphics stream: the drawing and the viewport in which it draws. For any other object,
+// The viewport and the drawing for which `context` draws. If `context` is neither a view nor a graphics stream,
 // `viewport` is the current viewport, and `drawing` is null.
 struct ContextTarget {
     explicit ContextTarget(const OxRxObject* context) {

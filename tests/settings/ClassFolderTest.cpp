@@ -42,8 +42,8 @@ TEST_F(ClassFolderTest, FoldersGroupTheObjectsOfAClass) {
     EXPECT_TRUE(folder(hill)->hasAncestor(north));
     EXPECT_FALSE(folder(north)->hasAncestor(hill));
 
-    // `setParentFolderId` accepts only folders, so it refuses any other node. If the entity is moved to the top folder
-    // of its class, it stores the null id instead of the folder's id.
+    // `setParentFolderId` refuses a node that isn't a folder. An entity in the top folder of its class stores the null
+    // id instead of the folder's id.
     const SmartObject<VyreDbEntity> entity(first, OxDb::kForWrite);
     EXPECT_FALSE(entity->setParentFolderId(classNode));
     EXPECT_EQ(entity->getParentFolderId(), north);

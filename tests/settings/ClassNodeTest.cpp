@@ -68,8 +68,8 @@ TEST_F(ClassNodeTest, ObjectsInheritTheValuesOfTheirClass) {
         EXPECT_FALSE(nodeOf(classNode)->setAttribute(name));
     }
 
-    // Until now, objects have inherited the value "City" from their class. `setUserAttribute(false)` stops this: the
-    // class still stores the value, but it can be read only with `classValueKey`.
+    // After `setUserAttribute(false)`, objects don't inherit the value "City" of their class any more. The class still
+    // stores this value, but it can be read only with `classValueKey`.
     A::lookupTypeInfo(owner, &drawing)->setUserAttribute(false);
     EXPECT_FALSE(SmartObject<VyreDbEntity>(first)->hasAttribute(owner));
     EXPECT_EQ(nodeOf(classNode)->getString(owner, nullptr, VyreDbClassNode::classValueKey), u"City");
@@ -279,7 +279,7 @@ TEST_F(ClassNodeTest, TheSameNameAndGuidGiveTheSameAttribute) {
     EXPECT_FALSE(A::lookupTypeInfo(id, &drawing));
 }
 
-// The next release of a module may store an attribute as a decimal number instead of an integer. Drawings of both
+// An attribute that is an integer in one release of a module may be a decimal number in the next. Drawings of both
 // releases may be open at the same time.
 TEST_F(ClassNodeTest, AttributesOfAnotherKindDontReplaceExistingValues) {
     const GUID guid = guidOfText(u"{11234567-89AB-CDEF-0123-456789ABCDEF}");

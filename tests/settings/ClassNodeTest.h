@@ -25,8 +25,8 @@ protected:
         return VyreDbClassNode::getClassNode(&in, VyreDbEntity::desc(), true);
     }
 
-    // Defines a new attribute with the given name. It differs from all former attributes, even if these have the same
-    // name, so that tests don't influence each other.
+    // Defines a new attribute with the given name. Each call creates a different attribute, even if the name is the
+    // same, so that tests don't influence each other.
     std::uint32_t define(const char16_t* name, const VyreAttributeTypeInfo& info, A::Kind kind) {
         return nodeOf(classNode)->createUserDefinedAttribute(VyreAtom(kind), name, {}, &info);
     }
@@ -39,8 +39,8 @@ protected:
     static void setText(OxDbObjectId entity, std::uint32_t id, const char16_t* text) {
         EXPECT_EQ(SmartObject<VyreDbEntity>(entity, OxDb::kForWrite)->setString(id, text), Quarn::eOk);
     }
-    // Returns the value that was last set in the class node for a user-defined attribute. The attribute's definition
-    // stores a copy of this value.
+    // Returns the value that an attribute's definition stores. It is a copy of the value that was last set in the class
+    // node.
     static CString formerValueOf(OxDbObjectId definition) {
         CString text;
         SmartObject<Definition>(definition)->defaultValue().getString(text);

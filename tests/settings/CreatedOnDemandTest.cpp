@@ -89,7 +89,8 @@ TEST_F(CreatedOnDemandTest, NodesAreKeptWhenTheirParentIsUndone) {
     EXPECT_EQ(path(u"Roads\\Signs"), signs);
 }
 
-// The step that is undone renames a node. Then it creates another node with the former name and erases that node again.
+// One step renames the node "Roads", erases the new node that was created under the old name, and moves the node
+// "Walls" below the renamed node. Undo must restore the names and places of both nodes.
 TEST_F(CreatedOnDemandTest, UndoRestoresTheNameAndPlaceOfARenamedNode) {
     const OxDbObjectId roads = path(u"Roads"), last = path(u"Walls"), above = getTreeParentId(roads);
     const CString before = childrenOf(above);

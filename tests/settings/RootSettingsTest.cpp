@@ -365,8 +365,8 @@ TEST_F(RootSettingsTest, SettingsHaveNamesAndTypeInfos) {
     EXPECT_TRUE(accepts(0x040440A1, CString(u'a', 255)));
     EXPECT_FALSE(accepts(0x040440A1, CString(u'a', 256)));
 
-    // By default, users can't change these two settings. But the root settings node returns a copy of the type info
-    // that lets users change the first one.
+    // By default, users can't change these two settings. The root settings node allows changes of the first one: it
+    // returns a changed copy of the type info.
     const auto root = open(rootId, OxDb::kForRead);
     for (auto [id, readOnly] : {std::pair{kSettingsPopUpEventViewer, false}, {kSettingsScaleOnInsert, true}}) {
         const std::unique_ptr<VyreAttributeTypeInfo> copy(root->getTypeInfoCopy(id));

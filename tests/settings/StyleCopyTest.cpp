@@ -15,8 +15,8 @@
 #include "settings/tree/VyreDbTreeNodeCloneHelper.h"
 #include "typeinfo/VyreAttributeTypeInfoDouble.h"
 
-// A node whose nested items are the children of the node "Parts" next to it. Nested items are nodes elsewhere in the
-// tree that belong to a node and are copied with it.
+// A node that has nested items: nodes elsewhere in the tree that belong to it and are copied with it. Here, these are
+// the children of the node "Parts" next to it.
 class NodeWithParts : public VyreDbTreeNode {
     VYRE_DECLARE_CLASS(NodeWithParts);
     using VyreDbTreeNode::VyreDbTreeNode;

@@ -307,8 +307,8 @@ TEST_F(TreeTest, NumbersOfErasedChildrenAreUsedAgain) {
     removeChildByKey(root, key(u"A - 3"));
     EXPECT_EQ(next(), u"A - 3");
 
-    // `root` only refers to the following two objects and doesn't own them. When they are erased, the numbers in their
-    // names must become available again too.
+    // `root` refers to these two objects without owning them. When they are erased, the numbers in their names must
+    // become available again.
     const OxDbObjectId entity = add(new VyreDbEntity), node = addNode(addNode(u"B"), u"Node");
     EXPECT_TRUE(addChildReferenceEx(root, entity, key(u"A - 3"), true));
     EXPECT_TRUE(addChildReferenceEx(root, node, key(u"A - 4"), true));

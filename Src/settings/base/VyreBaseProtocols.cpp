@@ -17,8 +17,8 @@ using Extension = VyreProtocolExtensionManagerT<VyreBaseProtocols, Implementatio
 static Extension<VyreBaseProtocolsOxRxObject, OxRxObject> ofObjects(vyreResourceModule);
 static Extension<VyreBaseProtocolsVyreDbObject, VyreDbObject> ofDatabaseObjects(vyreResourceModule);
 
-// `queryX` returns the functions that a module has registered for the object's class, or null. They are always in an
-// object derived from VyreBaseProtocols, so the cast is safe.
+// Returns the functions that a module has registered for the object's class, or null if there are none. Modules
+// register them as objects derived from VyreBaseProtocols, so the cast is safe.
 static inline VyreBaseProtocols* protocolsOf(const OxRxObject* object) {
     return object ? static_cast<VyreBaseProtocols*>(object->queryX(VyreBaseProtocols::desc())) : nullptr;
 }

@@ -98,9 +98,8 @@ private:
             check([&] { return node_.setAttribute(definition.defaultValue()); });
     }
 
-    // Returns whether the class of an attribute's type info isn't loaded. (The type info says how users see and change
-    // the attribute.) The attribute's definition must then be left unchanged, because the class may be loaded when the
-    // drawing is opened again.
+    // Returns whether an attribute's type info can't be created because its class isn't loaded. In this case, the audit
+    // leaves the attribute's definition unchanged: the class may be loaded when the drawing is opened again.
     static bool isUnloaded(const UserAttributeRecord& record) {
         return !record.typeInfoClass.IsEmpty() && !oxrxFindOxRxClass(record.typeInfoClass);
     }
@@ -115,8 +114,8 @@ private:
         return registerAttributeTypeInfo(id, record.makeTypeInfo(), node_.database());
     }
 
-    // Checks a user's attribute for which the class node stores a value. If the attribute has no definition, removes
-    // the value. If the type info names a category in which no class has the attribute, corrects the category.
+    // Checks a user's attribute for which the class node stores a value. Removes the value if the attribute has no
+    // definition. Also corrects the category in the type info if no class has the attribute in this category.
     void checkValue(std::uint32_t id) {
         VyreAttributeTypeInfo* const info = typeInfoOf(id);
         const SmartObject<Definition> definition(info ? info->getDefinitionNodeId() : node_.findDefinition(id));

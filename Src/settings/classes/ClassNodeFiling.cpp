@@ -34,8 +34,8 @@ constexpr int withDefinitionNodes = 469;
 constexpr int withClassificationNodes = 500;
 constexpr int withFolder = 1100;
 
-// Reports the default layers for new objects of the class as used, so that users can't purge them. Layer 0 needn't be
-// reported, because the host never purges it.
+// Tells the host that the default layers for new objects of the class are in use, so that users can't purge them. Layer
+// 0 can be left out, because the host never purges it.
 void writeDefaultLayers(OxDbDwgFiler* filer, const VyreDbClassNode& node) {
     const SmartObject<OxDbSymbolTable> layers(node.database()->layerTableId());
     for (const std::uint32_t setting : {kFeatureLayerNameDefault, kFeatureLabelingLayerNameDefault}) {
@@ -73,8 +73,8 @@ ErrorStatus VyreDbClassNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, int versi
     if (version == withKeysAtEnd) readClassificationKeys(filer, version);
     OxDbHardOwnershipId folder;
     if (version >= withFolder) filer->readHardOwnershipId(folder);
-    // Ignore the folder in undo records. It may have been created on demand after the record was written, and would get
-    // lost. If a user changes the folder, undo restores it from a separate record.
+    // During undo, keep the folder that the class node has now. It may have been created on demand after the undo
+    // record was written, and would get lost. Changes that users make to the folder have a separate undo record.
     if (filer->filerType() != OxDbDwgFiler::kUndoFiler || !database()) folder_ = folder;
 
     // Register the node for an upgrade, which runs when the whole drawing has been read. Before that, nodes can't be
@@ -146,7 +146,7 @@ void VyreDbClassNode::defineOldAttribute(VyreAtom id, const CString& typeInfoCla
     if (!former_) former_ = std::make_unique<Former>();
     UserAttributeRecord record = UserAttributeRecord::plainOf(id);
     if (!typeInfoClass.IsEmpty()) record.typeInfoClass = typeInfoClass;
-    record.category = VyreCategory::General;  // the category of attributes for which no other is known
+    record.category = VyreCategory::General;  // used because the record contains no category
     registerAttributeTypeInfo(id.id(), record.makeTypeInfo(), database());
     former_->definitions.push_back(std::move(record));
 }
@@ -162,9 +162,8 @@ void VyreDbClassNode::upgradeAfterOpen() {
     replaceNodeForPoints();
 }
 
-// A class node stores the attributes that all objects of a class share. Older releases had one class node for point
-// groups and another for points. Merges the second node into the first one, which then becomes the class node for
-// points.
+// A class node stores the attributes that all objects of a class share. Older releases had one class node for points
+// and another for point groups. Merges the node for points into the other node, which then becomes the node for points.
 void VyreDbClassNode::replaceNodeForPoints() {
     const VyreAtom groups = VyreAtom::findOrCreate(u"VyreDbPointGroup", {});
     const VyreAtom points = VyreAtom::findOrCreate(u"VyreDbCogoPoint", {});

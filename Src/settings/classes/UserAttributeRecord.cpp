@@ -27,9 +27,9 @@ std::unique_ptr<T> make(const CString& className) {
     return std::unique_ptr<T>(oxClass && oxClass->isDerivedFrom(T::desc()) ? oxrxCast<T>(oxClass->create()) : nullptr);
 }
 
-// Creates a type info of the class `className`. Some type info classes report the name of their base class, so an
-// object that is created by name could have the wrong class. If the default type info for the attribute's kind reports
-// this name, copies it instead.
+// Creates a type info of the class `className`. If the default type info for the attribute's kind reports this class
+// name, copies the default one. Some classes report the name of their base class, so a type info that is created by
+// name could have the wrong class.
 std::unique_ptr<VyreAttributeTypeInfo> makeInfo(const CString& className, VyreAtom id) {
     const VyreAttributeTypeInfo* const ofKind = VyreAttribute::getTypeInfo(VyreAttribute::kindOf(id.id()), nullptr);
     if (ofKind && className == ofKind->isA()->name()) return ofKind->duplicate();
@@ -122,9 +122,8 @@ UserAttributeRecord::UserAttributeRecord(VyreAtom id, const VyreAttributeTypeInf
     if (const VyreEnumMap* const map =
             VyreAttribute::kindOf(id.id()) == VyreAttribute::kENUM ? info.getEnumMap() : nullptr)
         for (const std::uint64_t value : map->getValues(drawing)) valueNames.push_back(map->getString(value));
-    // A category is stored as an atom: a number that stands for a name. If users have renamed the category, the atom
-    // still stands for the old name, so store the atom for the new name. Otherwise keep the atom, because a search by
-    // name could find another atom with the same name.
+    // A category is stored as an atom: a number that stands for a name. If users have renamed the category, store the
+    // atom for the new name. Otherwise keep the atom: a search by name could find another atom with the same name.
     if (const CString name = info.getCategoryName(); name != VyreAtom(category).name(true))
         category = VyreAtom::findOrCreate(name, {});
 }

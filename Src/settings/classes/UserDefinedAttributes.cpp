@@ -70,8 +70,8 @@ std::uint32_t VyreDbClassNode::addUserAttributeEntry(std::uint32_t id, std::uniq
     info->setDefinitionNodeId(present);
     const VyreAttributeTypeInfo* const former = VyreAttribute::lookupTypeInfo(id, database());
     const OxDbObjectId known = former ? former->getDefinitionNodeId() : OxDbObjectId();
-    // `registerAttributeTypeInfo` replaces the attribute's former type info, and undo must be able to restore it. The
-    // undo record of any definition of this attribute contains the type info, so record one definition for undo.
+    // `registerAttributeTypeInfo` replaces the attribute's type info. Undo must be able to restore it, so first record
+    // one of the attribute's definitions: its undo record contains the type info.
     if (const SmartObject<Definition> definition(known, OxDb::kForWrite); definition) definition->assertWriteEnabled();
     registerAttributeTypeInfo(id, std::move(info), database());
     if (present.isNull()) {

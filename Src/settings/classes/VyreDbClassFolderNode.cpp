@@ -234,9 +234,9 @@ bool Folder::removeSubFolder(const CString& name, int mode) {
     const VyreAtom key = keyOf(name);
     const SmartObject<Folder> folder(::findChildByKey(objectId(), key), OxDb::kForWrite);
     if (!folder || folder->isProtected()) return false;
-    // The content of `folder` is about to be moved to the parent of `folder`. If the content includes a folder with the
-    // same name as `folder`, rename `folder` first. Don't remove `folder` from its parent instead: if an exception is
-    // thrown before `folder` is erased, it must still be in the tree.
+    // The content of `folder` is about to be moved to the parent of `folder`. If it includes a folder with the same
+    // name, rename `folder` first. Don't remove `folder` from its parent instead: `folder` would be lost if an
+    // exception is thrown before it is erased.
     if (folder->hasChildWithKey(key, false)) {
         const auto isTaken = [&](VyreAtom each) {
             return hasChildWithKey(each, true) || folder->hasChildWithKey(each, true);
@@ -254,8 +254,8 @@ int Folder::addChild(OxDbObjectId child, bool fromObject, VyreAtom key, Ownershi
     return oxClass == Folder::desc() ? VyreDbTreeNode::addChild(child, fromObject, key, Ownership::Owned, open) : 0;
 }
 
-// Erases or restores a folder. An erased folder is also removed from the list of children of the folder above. During
-// undo, this isn't done here, because undo restores that list separately.
+// Erases or restores a folder. Also removes an erased folder from its parent's list of children, except during undo,
+// which restores that list separately.
 ErrorStatus Folder::subErase(bool erasing) {
     if (const auto status = VyreDbTreeNode::subErase(erasing)) return status;
     const bool losesEntry = erasing && !isUndoing() && isFolder(ownerId());

@@ -37,8 +37,8 @@ static OxDbObjectId findClassNodeOf(OxDbDatabase* drawing, const OxRxClass& oxCl
             if (found->second.isValid() && !found->second.isEffectivelyErased()) return found->second;
     const OxDbObjectId container = findChildByKey(VyreDbTreeNode::getRootNode(drawing, false), kClassNodesKey);
     const OxDbObjectId node = findChildByKey(container, keyOf(oxClass));
-    // In a damaged drawing, an entity may be listed in the place of the class node, which stores the attributes of the
-    // class. If this entity were used as a class node, looking up its attributes would never end.
+    // Entities inherit attributes from their class node. In a damaged drawing, an entity may be stored in place of this
+    // node. It would then inherit from itself, and looking up an attribute would never end.
     if (!node.isKindOf(VyreDbClassNode::desc())) return {};
     if (kept) kept->classNodes[&oxClass] = node;
     return node;

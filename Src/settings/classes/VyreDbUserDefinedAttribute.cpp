@@ -174,8 +174,8 @@ ErrorStatus VyreDbUserDefinedAttribute::dwgInFieldsVersioned(OxDbDwgFiler* filer
     // All classes that have this attribute share its type info. So when undo restores the definition in any of these
     // classes, it must also restore the type info.
     if (type == OxDbDwgFiler::kUndoFiler && !isErased()) registerTypeInfo();
-    // If the definition is a copy, register its type info only after the host has replaced the ids in the copy by those
-    // of the target drawing. Before that, the copy may still be deleted.
+    // If the definition is a copy, register its type info only after the host has replaced the ids in the copy. Before
+    // that, the copy may still be deleted.
     const bool comes = type == OxDbDwgFiler::kFileFiler || type == OxDbDwgFiler::kIdXlateFiler;
     if (comes && !isDefinedElsewhere()) registerTypeInfo();
     return Quarn::eOk;

@@ -5,8 +5,7 @@
 #include "settings/styles/VyreDbStyle.h"
 
 KivULongPtrList VyreEnumListStyleIdToStringDynamic::getValues(OxDbDatabase* drawing) const {
-    // Without a drawing, return an empty list. But don't clear the member `styles_`: it contains the styles that were
-    // read last, and `getString` must still find their names.
+    // Don't clear `styles_` here: `getString` still needs the names of the styles that were read last.
     if (!drawing) return {};
     VyreEnumListObjectIdToString::Entries entries;
     OxDbObjectId collection, id;

@@ -66,8 +66,9 @@ static bool isBranchReferenced(OxDbObjectId top) {
     }
     if (referenced.isEmpty()) return false;
 
-    // Check whether any style in `referenced` is used by none of the styles in `branch`. If so, something else in the
-    // drawing uses it. Check this first, because `purge` searches the whole drawing, which takes long.
+    // `referenced` contains the styles that are in use. If one of them isn't used by any style in `branch`, something
+    // else in the drawing uses it. Check this before calling `purge`, which is slow because it searches the whole
+    // drawing.
     DwgIdCollector filed;
     for (const OxDbObjectId id : branch)
         if (const SmartObject<OxDbObject> object(id); object) object->dwgOutFields(&filed);

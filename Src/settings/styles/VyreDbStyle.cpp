@@ -23,8 +23,8 @@ VYRE_DEFINE_CLASS(VyreDbStyle, VyreDbXTreeNode, .creator = oxrxCreate<VyreDbStyl
 
 // --- components ---
 
-// A component says how one part of an object is drawn, for example on which layer. Set the drawing to which the
-// component belongs. If a display component has no layer or linetype, it also gets the drawing's default.
+// Set the drawing to which a component belongs. (A component says how one part of an object is drawn.) A display
+// component without a layer or linetype gets layer 0 or the continuous linetype.
 static void enterDrawing(KivDisplayComponent& component, OxDbDatabase* drawing) {
     component.setDatabase(drawing);
     if (!drawing) return;
@@ -169,9 +169,9 @@ ErrorStatus VyreDbStyle::getDrawingScale(double& scale, const OxRxObject* viewpo
 
 // --- reading and writing attributes ---
 
-// Each style is for objects of one class. The class has a node that stores its attributes, grouped by classifications.
-// Calls `call` with the id of this node and with the key of the wanted classification. Returns false if there is no
-// such node.
+// Finds the node that stores the attributes of the class for which this style is made. Calls `call` with the node's id
+// and with the key of a group of attributes: the group in `key`, or else the style's own group. Returns false if there
+// is no such node.
 template <class Call>
 bool VyreDbStyle::queryClassNode(const Key& key, Call&& call) const try {
     const bool isGiven = key.kind() == Key::kInt || key.kind() == Key::kInt64;

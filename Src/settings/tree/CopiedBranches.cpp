@@ -54,7 +54,7 @@ void fixCopiedParcelKeys(OxDbIdMapping& map) {
     for (std::size_t i = 0; i < map.size(); ++i) {
         const OxDbIdPair pair = map[i];
         if (!pair.isCloned || !isParcel(pair.source)) continue;
-        // If the parent was cloned too, the parent's clone already lists this clone as a child.
+        // Skip a clone whose parent was cloned too: the parent's clone already lists it as a child.
         if (const OxDbIdPair place = placeOf(pair.target, map); !place.isCloned)
             clones[place.target].push_back(pair.target);
     }
@@ -114,8 +114,8 @@ public:
         }
         map_.assign({source, present, false, true});
         tree_.writeAddedChildren();
-        // A node can also list nodes that belong to another parent. Add these references last: only now is it known
-        // which object in the target drawing each of them must refer to.
+        // A node can also list nodes that belong to another parent. Add these references last, when the counterparts of
+        // all nodes in the target drawing are known.
         for (const auto& [from, key, to] : references_) {
             const SmartObject<VyreDbTreeNode> node(from, OxDb::kForWrite);
             if (OxDbIdPair pair{to, {}}; node && map_.compute(pair))
@@ -124,12 +124,11 @@ public:
     }
 
 private:
-    // Returns the keys and ids of those children of `source` that the host has cloned. The ids are those of the
-    // original children, not of the clones. `present` is the node that the target drawing already has in place of
-    // `source`.
+    // Returns the children of `source` that the host has cloned: the key and the id of each original child, not of its
+    // clone. `present` is the node of the target drawing with which `source` is merged.
     //
-    // `source` can also list nodes that belong to another parent. These aren't returned, but stored in `references_`:
-    // `mergeRoots` adds them to `present` at the end.
+    // Children that `source` doesn't own aren't returned, but stored in `references_`. `mergeRoots` adds them to
+    // `present` at the end.
     std::vector<std::pair<VyreAtom, OxDbObjectId>> childrenOf(OxDbObjectId source, OxDbObjectId present) {
         std::vector<std::pair<VyreAtom, OxDbObjectId>> children;
         for (const TreeWithProxies::Child& child : TreeWithProxies::childrenOf(source)) {
@@ -229,9 +228,9 @@ private:
         return true;
     }
 
-    // Handles collections of label styles. If `present` lacks some styles of the collection `source`, adds the clone of
-    // `source` next to `present`, under a new name. In all other cases, returns false: the caller can then merge the
-    // two nodes.
+    // Handles a special case: `source` is a collection of label styles, and `present` lacks some of these styles. Adds
+    // the clone of `source` next to `present`, under a new name. In all other cases, returns false, so that the caller
+    // merges the two nodes.
     bool addSeparatelyIfDifferent(OxDbObjectId source, OxDbObjectId present) {
         constexpr std::uint32_t copiesStyles = 0x0300B211;
         const OxRxClass* const oxClass = source.objectClass();

@@ -28,8 +28,8 @@ void setNumber(VyreAttribute& setting, double number) {
         setting.setValue<std::int32_t>(static_cast<std::int32_t>(number));
 }
 
-// These settings belong to the drawing's geographic data, which must not be changed here. The root settings node stores
-// a copy of each of them. Only these copies are checked and get default values.
+// These settings also exist in the drawing's geographic data, which must not be changed here. Only the copies in the
+// root settings node are checked and get default values.
 constexpr std::uint32_t alsoInGeoData[] = {kSettingsCoordGridRefPt, kSettingsCoordLocalRefPt, kSettingsCoordRotToGridN,
                                            kSettingsCoordScaleEstimationMth, kSettingsCoordProjectionRadius};
 
@@ -101,7 +101,7 @@ ErrorStatus VyreDbRootSettingsNode::ensureDefaultSettings(DefaultsFor reason, Ox
         if (!(isInGeoData ? getOwn(setting) : getAttribute(setting))) {
             setting.changeAttrIdTo(id);
             setNumber(setting, isImperial ? standard.imperial : standard.metric);
-            // In older drawings, angles were always shown without leading zeros. An upgrade must not change this.
+            // Older releases always showed angles without leading zeros. An upgrade must not change this.
             if (reason == DefaultsFor::Upgrade && setting.value<std::int32_t>() == kKeepLeadingZeros)
                 setNumber(setting, kDropLeadingZeros);
             drawing.adapt(setting);

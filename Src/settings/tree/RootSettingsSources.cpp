@@ -134,8 +134,8 @@ bool writeDesignPoint(Node& node, const VyreAttribute& value) {
     return !geo->setDesignPoint(OxGePoint3d(point.x, point.y, 0));
 }
 
-// Reads the angle to grid north. In the geographic data, -10 degrees become 350 degrees. So the node also stores the
-// angle as the user has set it. If the two angles differ only by a full turn, returns the one stored in the node.
+// Reads the angle to grid north. If the user has set -10 degrees, the geographic data contain 350 degrees. So the node
+// also stores the user's angle. If both angles mean the same direction, returns the user's angle.
 bool readNorth(const Node& node, VyreAttribute& value) {
     constexpr double turn = 2 * std::numbers::pi, tolerance = 1e-12;
     const SmartObject<OxDbGeoData> geo(geoDataOf(node, false));
@@ -203,8 +203,8 @@ bool convertDesignPoint(const Node& node, const OxDbGeoData& geo, OxGePoint3d& p
 }
 
 const OutsideSetting* findOutsideSetting(std::uint32_t id) {
-    // This function is called whenever a setting is read. Usually, the setting is a format. All ids of formats are
-    // lower than the ids in the table, with one exception, so most calls can return without a search.
+    // Most calls are for formats. To save time, return before the search for them: their ids are lower than the ids in
+    // the table. The only format in the table is the unit of grid coordinates.
     constexpr std::uint32_t place = 0xFFFFFF, first = kSettingsDrawingUnit & place;
     static_assert(std::ranges::all_of(settings, [](const OutsideSetting& setting) {
         return (setting.id & place) >= first || setting.id == (kGridCoordinateSettings | VyreFormatPart::Unit);

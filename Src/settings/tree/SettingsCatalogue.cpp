@@ -93,9 +93,9 @@ TypeInfo upTo() {
 TypeInfo signs() {
     return std::make_unique<VyreAttributeTypeInfoEnum>(createFormatEnumMap2593({kMinusSign, kParentheses, kBothSigns}));
 }
-// Returns the type info of a setting for the unit of angles. There are several formats for degrees, but only one for
-// radians and grads. So if the user chooses radians or grads, the setting for the format changes too, and the type info
-// links these two units to that setting.
+// Returns the type info of a setting for the unit of angles. Degrees have several formats, but radians and grads have
+// only one. So if the user chooses radians or grads, the setting for the format must change too. The type info links
+// the two settings.
 TypeInfo angularUnits(std::uint32_t formatSetting) {
     auto info = std::make_unique<VyreAttributeTypeInfoEnum>(createUnitEnumMap({kRadian, kDegree, kGrad}, false));
     info->setLinkedAttributeIds({{formatSetting}, {}, {formatSetting}}, {formatSetting});

@@ -10,9 +10,8 @@ using Quarn::ErrorStatus;
 
 namespace {
 
-// A setting that was added in version `since`. If an older drawing is read, the setting gets the value `value`,
-// converted to its type. If a drawing is written in an older version, the setting is left out. `filing` can limit this
-// to reading or to writing.
+// A setting that was added in version `since`. When an older drawing is read, the setting gets the value `value`. When
+// a drawing is saved in an older version, the setting is left out. `filing` can limit this to reading or to saving.
 struct NewSetting {
     const char16_t* node;
     int since;
@@ -87,8 +86,8 @@ constexpr NewSetting newSettings[] = {
 
 constexpr int withUnitScheme = 645, withoutAlignmentSteps = 329, withDisplayName = 527;
 
-// `key` identifies a settings node. Calls `call` for each of its settings that the given version doesn't have yet,
-// except settings whose `filing` is `leftOut`.
+// Calls `call` for each setting of the node `key` that was added after the given version. Skips settings whose `filing`
+// is `leftOut`.
 template <class Call>
 void forEachMissing(VyreAtom key, int version, int leftOut, Call&& call) {
     const std::u16string_view name = key == kRootSettingsKey ? root : key.name(false);

@@ -52,9 +52,8 @@ void keepInherited(VyreDbTreeNode& clone, const VyreDbTreeNode& source, OxDbObje
     }
 }
 
-// A node can have nested items: nodes elsewhere in the tree that belong to it. It lists them in its attribute
-// kGeneralNestedItems. Copies the nested item `id`. `place` is the copy of the node to which the item belongs. The
-// item's copy becomes a child of the first of these nodes that exists:
+// Copies the nested item `id`: a node that belongs to another node, but is elsewhere in the tree. `place` is the copy
+// of that other node. The item's copy becomes a child of the first of these nodes that exists:
 //     - the clone of the item's parent
 //     - a nested item of the parent of `place`, with the same key as the item's parent
 //     - the node at the same path in the target's tree as the item's parent
@@ -242,8 +241,8 @@ void TreeCopy::restoreChildEntries() {
         if (parent.isNull() || !map_.compute(place) || !place.isCloned) continue;
         const VyreAtom key = tree_.keyOf(source);
         const SmartObject<VyreDbTreeNode> clone(place.target, OxDb::kForWrite);
-        // Add the original child to the clone of its parent. The host later replaces the child's id by that of the
-        // child's clone, but only if the parent's clone is new.
+        // If the parent's clone is new, add the original child to it. The host then replaces the child's id by that of
+        // the child's clone.
         if (clone && clone->isObjectIdsInFlux() && findChildByKey(parent, key) == source)
             clone->addChildReference(source, false, key);
     }
@@ -368,8 +367,8 @@ void cloneTreeNodesForWblock(const std::vector<OxDbObjectId>& sources, OxDbDatab
         }
         if (!copy.isLiveNode(source)) continue;
         if (isStopped) {
-            // The user has stopped the operation, so don't copy this node. Without an entry in `map`, it would still be
-            // copied later if a copied object refers to it.
+            // The user has stopped the operation, so don't copy this node. The entry in `map` prevents a later copy, in
+            // case a copied object refers to the node.
             map.assign({source, {}, false, true});
             continue;
         }

@@ -74,8 +74,8 @@ bool VyreDbTreeNode::setOwn(const VyreAttribute& attribute, const Key& key) {
         default:
             break;
     }
-    // Nothing to do if the node already stores this value. This check is only for plain values. If `key` stands for an
-    // entry in a table of values, but the attribute has no table yet, the node would return the plain value instead.
+    // Nothing to do if the node already stores this value. Don't compare entries in a table of values (`key` is a table
+    // key): if the attribute has no table yet, the node would return its single value instead.
     VyreAttribute present(attribute.id());
     if (!key.isTableKey() && attributes_ && attributes_->getAttribute(present) && present == attribute) return true;
 

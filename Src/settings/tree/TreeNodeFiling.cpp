@@ -73,16 +73,14 @@ struct FiledWatcher {
     }
 };
 
-// Old releases left some objects without a key among the children of the tree's root. Returns whether `child` is one of
-// them.
+// Returns whether `child` is one of the objects without a key that old releases left below the tree's root.
 bool isLeftover(OxDbObjectId child) {
     const OxRxClass* const oxClass = child.objectClass();
     return oxClass && TextView(oxClass->name()) == u"VyreDbPartPropertyMappings";
 }
 
-// A key is the number of a name. If a child's module isn't loaded, the child can't return its key. Returns a temporary
-// key for it, from a range of numbers that no name has. Temporary keys aren't saved. If the module is loaded the next
-// time, the child's own key is used again.
+// Returns a temporary key for a child whose module isn't loaded, because such a child can't return its own key.
+// Temporary keys are never saved. When the module is loaded again, the child's own key is used.
 VyreAtom newUnknownKey() {
     static std::uint32_t last = 0;
     return 0x70000000 | (++last & 0x0FFFFFFF);
@@ -123,10 +121,10 @@ void VyreDbTreeNode::putChild(const Child& child) {
     childChanged(child.key);
 }
 
-// Undoes a change of this node's list of children that affected only one key. The key gets back the child that it had
-// before the change. If it had none, the present child is removed from the list.
+// Undoes the change of a single entry in this node's list of children. The former child is listed under its key again.
+// If there was none, the present child is removed from the list.
 Quarn::ErrorStatus VyreDbTreeNode::applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) {
-    // An undo record without further data only says that undo must report a change of this node.
+    // An empty undo record contains no change of the list. It only makes undo report that this node has changed.
     if (!filer->remaining()) {
         recordForPartialUndo();
         return Quarn::eOk;
@@ -179,8 +177,8 @@ Quarn::ErrorStatus VyreDbTreeNode::dwgOutFieldsVersioned(OxDbDwgFiler* filer, in
 Quarn::ErrorStatus VyreDbTreeNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) {
     dropAllCachedAttributes();
     VyreAtom key = key_;
-    // Read the node's own key as if the record had version 1. Some later versions stored the keys of two children the
-    // wrong way round, so `VyreAtom::dwgIn` exchanges these two keys. But the node's own key was always right.
+    // Some releases exchanged two keys when they saved a list of children, so `VyreAtom::dwgIn` exchanges them back.
+    // The node's own key was never exchanged. With version 1, `dwgIn` reads it unchanged.
     key.dwgIn(filer, 1);
     if (!isCopiedOver(*this, filer)) key_ = key;
     filer->readText(name_);
@@ -209,10 +207,9 @@ Quarn::ErrorStatus VyreDbTreeNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, int
 
 // --- children ---
 
-// Returns the children that are written to files, with their keys. Usually, these are the keys that the children
-// themselves store. There are two exceptions. If a child's module isn't loaded, it can't return its key, so the key
-// under which this node lists it is used. If two children store the same key, all children get the keys under which
-// this node lists them.
+// Returns the children with the keys under which they are written to files. Usually, these are the keys that the
+// children themselves store. The keys in this node's list are used instead for a child whose module isn't loaded, and
+// for all children if two of them store the same key.
 std::vector<TreeChildren::Child> VyreDbTreeNode::childrenForFile() const {
     std::vector<Child> entries, named;
     for (const Child& child : children_)

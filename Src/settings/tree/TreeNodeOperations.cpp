@@ -89,8 +89,8 @@ VyreAtom VyreDbTreeNode::getNumberedChildKey(const CString& beginning) const {
     for (int number = taken + 1;; ++number) {
         const VyreAtom key = numberedKey(beginning, number);
         if (OxDbObjectId child; findChildByKey(key, child, false)) {
-            // Remember only numbers that are used by children that this node owns. If an object with another owner is
-            // erased, this node isn't notified, so it wouldn't know that the number can be used again.
+            // Remember a number as taken only if this node owns the child that uses it. When any other child is erased,
+            // this node isn't notified, so it wouldn't know that the number can be used again.
             if (taken == number - 1 && getTreeParentId(child) == objectId()) taken = number;
             continue;
         }

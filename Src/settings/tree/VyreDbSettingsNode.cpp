@@ -38,8 +38,7 @@ static std::uint32_t partnerOf(std::uint32_t id) {
     return 0;
 }
 
-// A setting of another module. It is removed together with either of the two settings for which `isObjectSwitch`
-// returns true.
+// A setting of another module. It is also removed if one of the two settings in `isObjectSwitch` is removed.
 static constexpr std::uint32_t switchedObject = 0x1000D634;
 static bool isObjectSwitch(std::uint32_t id) {
     return id == 0x0300D62A || id == 0x0300D633;
@@ -114,8 +113,7 @@ static bool allowsNoObject(std::uint32_t id, OxDbDatabase* drawing) {
 bool VyreDbSettingsNode::getAttribute(VyreAttribute& attribute, const Key& key) const {
     assertReadEnabled();
     if (!key.isTableKey()) {
-        // Most calls read a format, which is a number. Several formats are needed for every value that is shown. So, to
-        // save time, look for a stored number first.
+        // Most calls read a format, which is a number. To save time, look for a stored number first.
         const bool isPlain = attribute.kind() == VyreAttribute::kINT || attribute.kind() == VyreAttribute::kENUM;
         if (isPlain && ownAttributes() && ownAttributes()->getAttribute(attribute)) return true;
         if (getCachedAttribute(attribute)) return true;

@@ -131,8 +131,8 @@ bool VyreDbTreeNode::removeAllChildren() {
 // changed, neither is changed. The node's own key is changed first, because it can be restored even if memory runs out.
 int VyreDbTreeNode::setKey(VyreAtom key) {
     if (key == key_) return 1;
-    // Returns whether the parent accepts the new key. Also returns true if the parent throws the exception
-    // VyreEllipsis.
+    // Returns whether the parent accepts the new key. A missing parent accepts any key, and so does a parent that
+    // throws VyreEllipsis.
     const auto agrees = [&](auto&& ask) {
         return resultOrEllipsisFailure(true, [&] {
             const VyreTreeoidObjectPointer parent(getParentId(), OxDb::kForWrite);
