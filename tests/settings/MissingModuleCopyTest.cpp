@@ -104,8 +104,8 @@ TEST_F(MissingModuleCopyTest, ObjectsKeepTheirStyleAndClassNode) {
         }
 }
 
-// The source and the target drawing were made from the same template, so they have some styles in common. Styles that
-// only the source has below these common styles must be copied.
+// The source and the target drawing have some styles in common. The source has further styles below them, which must be
+// copied.
 TEST_F(MissingModuleCopyTest, StylesBelowAnExistingStyleAreCopied) {
     const auto load = [] { ForeignStyle::rxInit(), oxrxBuildClassHierarchy(); };
     load();

@@ -148,8 +148,8 @@ TEST_F(RootSettingsTest, ThePositionOnEarthIsStoredInTheGeographicData) {
     EXPECT_NEAR(geo->designPoint().x, 3937, 1e-9);
     EXPECT_NEAR(root->getPoint2d(kSettingsCoordLocalRefPt).y, 2400, 1e-9);
 
-    // The geographic data store the angle to grid north as a value from 0 to a full turn. The setting still returns the
-    // angle that was set.
+    // In the geographic data, the angle to grid north is always between 0 and a full turn. The setting must still
+    // return the angle that was set.
     constexpr double turn = 2 * std::numbers::pi;
     root->setDouble(kSettingsCoordRotToGridN, -0.5);
     EXPECT_NEAR(geo->northDirection(), turn - 0.5, 1e-12);

@@ -214,7 +214,7 @@ ErrorStatus VyreDbUserDefinedAttribute::moveToClassification(OxDbObjectId parent
                                              OxDb::kForWrite);
     const SmartObject<VyreDbTreeNode> parent(parentId, OxDb::kForWrite);
     if (!target || !parent) return Quarn::eUnrecoverableErrors;
-    // If the target already contains a definition of this attribute, erase this duplicate.
+    // If the target already contains a definition of this attribute, this node is a duplicate. Erase it.
     if (target->hasChildWithKey(attributeId(), false)) {
         parent->removeChildByKey(attributeId());
         erase();

@@ -203,8 +203,8 @@ bool convertDesignPoint(const Node& node, const OxDbGeoData& geo, OxGePoint3d& p
 }
 
 const OutsideSetting* findOutsideSetting(std::uint32_t id) {
-    // Most calls are for formats. To save time, return before the search for them: their ids are lower than the ids in
-    // the table. The only format in the table is the unit of grid coordinates.
+    // Most calls are for formats, whose ids are lower than the ids in the table. Return early for them, to save the
+    // search. The only format in the table is the unit of grid coordinates.
     constexpr std::uint32_t place = 0xFFFFFF, first = kSettingsDrawingUnit & place;
     static_assert(std::ranges::all_of(settings, [](const OutsideSetting& setting) {
         return (setting.id & place) >= first || setting.id == (kGridCoordinateSettings | VyreFormatPart::Unit);

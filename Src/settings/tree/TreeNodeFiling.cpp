@@ -37,7 +37,7 @@ void writeChild(OxDbDwgFiler* filer, int version, const TreeChildren::Child& chi
     filer->writeUInt64(child.place);
 }
 
-// Writes the children that the node owns before those that it only refers to.
+// First writes the children that the node owns, then those that it only refers to.
 void writeChildren(OxDbDwgFiler* filer, int version, const auto& children) {
     for (const bool owned : {true, false}) {
         const auto isWritten = [&](const TreeChildren::Child& child) { return child.owned == owned; };
