@@ -34,8 +34,7 @@ bool putFolder(CString& path, Placeholder placeholder) {
     const int at = path.Find(placeholder.name);
     if (at < 0) return false;
     const int end = at + placeholder.name.GetLength();
-    if (path[end] == u'\\' && placeholder.folder.Right(1) == u"\\")
-        placeholder.folder.Delete(placeholder.folder.GetLength() - 1);
+    if (path[end] == u'\\') placeholder.folder.TrimRight(u"\\/");
     path = path.Left(at) + placeholder.folder + path.Mid(end);
     return true;
 }

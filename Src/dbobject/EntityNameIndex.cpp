@@ -5,7 +5,9 @@
 #include "dbobject/VyreDbEntity.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 
-EntityNameIndex::EntityNameIndex(VyreDatabaseDataVyreBase& data) : drawing_(*data.database()) {}
+EntityNameIndex::EntityNameIndex(VyreDatabaseDataVyreBase& data) : drawing_(*data.database()) {
+    drawing_.addReactor(this);
+}
 
 OxDbObjectId EntityNameIndex::find(const OxRxClass* oxClass, const CString& name, OxDbObjectId except) {
     const auto lookAgain = [&](OxDbObjectId id) {
@@ -18,7 +20,12 @@ OxDbObjectId EntityNameIndex::find(const OxRxClass* oxClass, const CString& name
     // step.
     if (const std::uint32_t step = drawing_.undoLog().piece(); std::exchange(entities.step, step) != step)
         for (const OxDbObjectId id : entities.computedNames) updateEntry(id, entities);
-    for (const OxDbObjectId id : std::exchange(entities.changed, {})) updateEntry(id, entities);
+    for (const OxDbObjectId id : std::exchange(entities.changed, {})) {
+        updateEntry(id, entities);
+        // While it is open for write, it can change again without a notification.
+        if (const OxDbObject* const object = ObjectStore::objectOf(id); object && object->isWriteEnabled())
+            entities.changed.insert(id);
+    }
     addNewObjects(oxClass, entities);
 
     const std::size_t hash = std::hash<CString>()(name);
@@ -53,13 +60,10 @@ void EntityNameIndex::updateEntry(OxDbObjectId id, OfClass& entities) {
     if (name != entity->impForRead()->name()) entities.computedNames.insert(id);
 }
 
-void EntityNameIndex::noteChange(const VyreDbEntity& entity) {
-    const auto* const data = VyreDatabaseDataVyreBase::of(entity.OxDbObject::database());
-    auto* const index = data ? data->parts.find<EntityNameIndex>() : nullptr;
-    if (!index) return;
-    const auto known = index->classes_.find(entity.isA());
-    if (known != index->classes_.end() && known->second.computedNames.contains(entity.objectId()))
-        known->second.changed.push_back(entity.objectId());
+void EntityNameIndex::objectOpenedForModify(const OxDbDatabase*, const OxDbObject* object) {
+    const auto known = classes_.find(object->isA());
+    if (known != classes_.end() && known->second.computedNames.contains(object->objectId()))
+        known->second.changed.insert(object->objectId());
 }
 
 void EntityNameIndex::noteName(const VyreImpEnt& entity, VyreAtom name) {

@@ -6,9 +6,9 @@
 
 #include "atoms/VyreAtom.h"
 #include "database/ObjectStore.h"
+#include "database/OxDbDatabase.h"
 
 class VyreDatabaseDataVyreBase;
-class VyreDbEntity;
 class VyreImpEnt;
 
 // Finds the entities of a drawing by class and name. Belongs to the drawing's data (VyreDatabaseDataVyreBase).
@@ -16,17 +16,19 @@ class VyreImpEnt;
 // The index contains all entities that have or had a name, and checks the present name of each entity that it finds. So
 // it must be notified when an entity gets a name, but not when an entity loses its name, is erased or is restored.
 // Entities that are new in the drawing are added at the next look-up.
-class EntityNameIndex {
+class EntityNameIndex final : public OxDbDatabaseReactor {
 public:
     explicit EntityNameIndex(VyreDatabaseDataVyreBase& data);
+    ~EntityNameIndex() override { drawing_.removeReactor(this); }
+    EntityNameIndex(const EntityNameIndex&) = delete;
+    EntityNameIndex& operator=(const EntityNameIndex&) = delete;
 
     // Returns the first entity in the drawing that has this name and exactly this class. Ignores the entity `except`.
     OxDbObjectId find(const OxRxClass* oxClass, const CString& name, OxDbObjectId except);
     // Notifies the index that an entity gets a name. May be called before or after the change.
     static void noteName(const VyreImpEnt& entity, VyreAtom name);
-    // Notifies the index that an entity has changed. If the entity's class computes the name from other values, the
-    // name may have changed too.
-    static void noteChange(const VyreDbEntity& entity);
+    // If the entity's class computes the name from other values, the name may change too.
+    void objectOpenedForModify(const OxDbDatabase*, const OxDbObject* object) override;
 
 private:
     struct OfClass {
@@ -38,7 +40,7 @@ private:
         std::set<std::pair<std::size_t, OxDbObjectId>> byName;
         std::size_t seen = 0;                  // number of the drawing's objects that have been examined
         std::set<OxDbObjectId> computedNames;  // entities whose class computes their names
-        std::vector<OxDbObjectId> changed;     // entities with computed names that have changed since the last look-up
+        std::set<OxDbObjectId> changed;        // entities with computed names that may have changed
         std::uint32_t step = 0;                // the undo step in which all computed names were last checked
     };
 

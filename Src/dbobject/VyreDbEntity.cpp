@@ -8,7 +8,6 @@
 #include "database/OxDbBlockReference.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbSymbolTable.h"
-#include "dbobject/EntityNameIndex.h"
 #include "dbobject/base/PartialUndo.h"
 #include "dbobject/base/TypedOpen.h"
 #include "docmanagement/base/StovraSlots.h"
@@ -152,7 +151,6 @@ Quarn::ErrorStatus VyreDbEntity::subClose() {
         // Attributes that were set before the entity was added to the drawing don't belong to the drawing yet.
         impForWrite()->attributes()->enterDrawing(database());
     if (!status && updateRequested_) runPendingUpdate();
-    if (isModified()) EntityNameIndex::noteChange(*this);
     return status;
 }
 

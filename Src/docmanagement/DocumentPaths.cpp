@@ -48,7 +48,9 @@ VyreFilename VyreStovraManager::getProjectXmlPath(TextView project) const {
     if (const std::size_t at = project.find(file); at != project.npos && at > 0) return VyreFilename(project);
     const VyreFilename root = workingFolderOrDefault();
     VyreFilename folder = getLocalPath(project);
-    if (!folder.isBelow(root)) folder = VyreFilename(root).append(folder);
+    // The name of a project may begin with a backslash. Only paths with a drive or a server are complete.
+    const bool isComplete = folder.form() == VyreFilename::Form::Network || folder.text().Find(u':') == 1;
+    if (!isComplete) folder = VyreFilename(root).append(folder);
     return folder.append(file);
 }
 

@@ -163,7 +163,12 @@ Status VyreAttributeExpr::dwgIn(OxDbDwgFiler* filer, const int& version) {
     setProgram(std::move(code), maxDepth);
     // The program contains the ids of user-defined attributes in the process that wrote the drawing. This process may
     // use other ids, so the text must be compiled again. That is impossible if `filed_` is set, because the text then
-    // contains unknown names.
-    if (steps_ && !filed_ && steps_->readsUserAttribute()) steps_->textToCompile = source_;
+    // contains unknown names. Such a program is kept, but never runs.
+    if (steps_ && steps_->readsUserAttribute()) {
+        if (filed_)
+            *steps_ = ExpressionSteps(Code(), 0);
+        else
+            steps_->textToCompile = source_;
+    }
     return status;
 }

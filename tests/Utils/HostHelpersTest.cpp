@@ -31,6 +31,7 @@ TEST(ContentFolders, AreReplacedByPlaceholdersAndBack) {
         {u"D:\\Content", false, u"C:\\Apps\\Host2\\a.txt", nullptr},  // another folder with a similar name
         {nullptr, false, u"D:\\x.txt", nullptr},
         {u"//server/Content/", false, u"\\\\server\\Content\\a.txt", u"%VYRECONTENT_DIR%\\a.txt"},
+        {u"//server/Content/", true, u"%VYRECONTENT_DIR%\\a.txt", u"//server/Content\\a.txt"},
         {u"http://server/Content", true, u"%VYRECONTENT_DIR%\\a.txt", u"http://server/Content\\a.txt"},
         {nullptr, false, u"C:\\x.txt", u"%VYRECONTENT_DIR%\\x.txt"},
         {nullptr, true, u"%VYRECONTENT_DIR%\\x.txt", u"C:\\x.txt"},

@@ -276,6 +276,13 @@ TEST_F(EntityAttributesTest, CanBeUsedToFindAnEntityByAComputedName) {
     EXPECT_TRUE(VyreDbEntity::findEntityByName(Pipe::desc(), u"Wide", &drawing).isNull());
     redo(&drawing);
     EXPECT_EQ(VyreDbEntity::findEntityByName(Pipe::desc(), u"Wide", &drawing), numbered);
+    {
+        const SmartObject<Pipe> open(numbered, OxDb::kForWrite);
+        for (const int lanes : {0, 2, 0, 2}) {
+            open->setInt(kLanes, lanes);
+            EXPECT_EQ(VyreDbEntity::findEntityByName(Pipe::desc(), lanes ? u"Wide" : u"Narrow", &drawing), numbered);
+        }
+    }
 
     for (int i = 0; i < 100; ++i) add(new Numbered);
     EXPECT_FALSE(VyreDbEntity::findEntityByName(Pipe::desc(), u"Narrow", &drawing).isNull());

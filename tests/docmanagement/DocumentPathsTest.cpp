@@ -48,6 +48,8 @@ TEST_F(DocumentPathsTest, ConvertsDocumentPathsToLocalPaths) {
     EXPECT_EQ(manager.getLocalFilePath(u"C:\\x", u"a.db").text(), u"");
     for (const char16_t* project : {u"P1", u"\\P1", u"C:\\Projects\\P1", u"$/P1"})
         EXPECT_EQ(manager.getProjectXmlPath(project).text(), u"C:\\Projects\\P1\\project.xml");
+    EXPECT_EQ(manager.getProjectXmlPath(u"D:\\P1").text(), u"D:\\P1\\project.xml");
+    EXPECT_EQ(manager.getProjectXmlPath(u"\\\\server\\P1").text(), u"\\\\server\\P1\\project.xml");
     EXPECT_EQ(manager.getProjectXmlPath(u"C:\\Q\\project.xml").text(), u"C:\\Q\\project.xml");
     VyreFilename geometry, status;
     manager.getPointsDatabasePaths(u"P1", geometry, status);

@@ -167,6 +167,23 @@ TEST(ExpressionAttribute, FindsUserDefinedAttributesByName) {
     }
 }
 
+// If the text also contains an unknown name, it can't be compiled again. The ids in the program may mean other
+// attributes, so the program must not run.
+TEST(ExpressionAttribute, HasNoValueIfItsIdsCannotBeUpdated) {
+    VyreAttributeBucket bucket;
+    bucket.setDouble(idOf(u"own height"), 7);
+    VyreAttributeExpr formula(u"{own height} * 2"), again;
+    ASSERT_TRUE(formula.isValidSource());
+    auto fields = recordOf(formula).values();
+    fields[0] = std::uint32_t{1};
+    fields[1] = u"{own width} * 2 + [<[VyreAtom(1)]>] * 0";
+    fields.insert(fields.begin() + 1, VyreAttribute::kDOUBLE | 0xFFFF0);
+    const DwgRecord filed(fields);
+    ASSERT_EQ(read(again, filed), Quarn::eOk);
+    EXPECT_EQ(outcomeOf(again, bucket), -1e20);
+    EXPECT_EQ(recordOf(again), filed);
+}
+
 TEST(ExpressionAttribute, FindsUsersAttributesThatAreDefinedLater) {
     VyreAttributeBucket bucket;
     VyreAttributeExpr formula(u"{own height} * 2"), again;

@@ -194,10 +194,11 @@ struct Counting : VyreDbTreeNode {
         if (key == kept) return false;
         const bool isRemoved = VyreDbTreeNode::removeChildByKey(key);
         count -= isRemoved;
-        return isRemoved;
+        return isRemoved && reportsRemoval;
     }
     int count = 0;
     VyreAtom kept;
+    bool reportsRemoval = true;
 };
 
 TEST_F(TreeTest, OverridesAreCalledForEachChildAddedOrRemoved) {
@@ -218,6 +219,13 @@ TEST_F(TreeTest, OverridesAreCalledForEachChildAddedOrRemoved) {
     EXPECT_EQ(countOf(from), 0);
     EXPECT_EQ(childrenOf(to), u"A B C");
     EXPECT_EQ(read(findChildByKey(to, key(u"B")))->ownerId(), to);
+
+    dynamic_cast<Counting&>(*write(from)).kept = key(u"B");
+    EXPECT_FALSE(write(to)->moveChildTo(key(u"B"), write(from).get()));
+    EXPECT_EQ(childrenOf(from), u"") << "the child must not be in both nodes";
+    dynamic_cast<Counting&>(*write(to)).reportsRemoval = false;
+    EXPECT_TRUE(write(to)->moveChildTo(key(u"C"), write(from).get()));
+    EXPECT_EQ(childrenOf(from), u"C") << "the child must not be lost";
 }
 
 TEST_F(TreeTest, TheKeyOfAChildInAClosedDrawingCanBeUsedAgain) {

@@ -337,8 +337,8 @@ void VyrePropertyField::completeFormat(const Context& context) {
     for (const std::uint32_t code : formatCodes_)
         if (code >= kNoDecimals) complete.add_tail(code);  // lower codes are units; none of them is valid here
     // Only degrees have minutes and seconds.
-    const VyreFormatInfo format(complete);
-    if (format.getFormatCode() >= kDmsSymbols && format.getFormatCode() <= kDmsDashes && format.getUnit() != kDegree)
+    const int format = VyreFormatInfo(formatCodes_).getFormatCode();
+    if (format >= kDmsSymbols && format <= kDmsDashes && VyreFormatInfo(complete).getUnit() != kDegree)
         complete.add_tail(VyreFormatInfo::builtinUnitToSettingsUnit(kDegree));
 
     needsRewrite_ = true;

@@ -209,10 +209,12 @@ bool VyreDbTreeNode::moveEntry(const Child& child, VyreDbTreeNode& target) {
     // Derived classes can override `removeChildByKey` and refuse to remove the child. If they do, undo the move. If
     // they throw an exception, complete the move, because the child has already been added to the target.
     bool isRefused = false;
-    quietly([&] { isRefused = !removeChildByKey(child.key); });
+    quietly([&] { isRefused = !removeChildByKey(child.key) && children_.find(child.key); });
     if (isRefused) {
         if (changesOwner) object->setOwnerId(owner);
-        target.removeChildByKey(child.key);
+        if (VyreDbEntity* const entity = VyreDbEntity::cast(object.get())) entity->setTreeParent(objectId());
+        quietly([&] { target.removeChildByKey(child.key); });
+        target.children_.remove(child.key);  // even if its class refuses
         return false;
     }
     children_.remove(child.key);
