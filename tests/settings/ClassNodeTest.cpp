@@ -394,7 +394,7 @@ TEST_F(ClassNodeTest, AttributesCanBeDefinedAgainAfterErasing) {
         erase(withClassification ? getTreeParentId(definition) : definition);
         if (withClassification) erase(definition);
         EXPECT_EQ(define(), owner);
-        EXPECT_EQ(formerValueOf(nodeOf(classNode)->findDefinition(owner)), u"City") << "the class still has the value";
+        EXPECT_EQ(definitionValueOf(nodeOf(classNode)->findDefinition(owner)), u"City") << "the class still has the value";
         const auto again = savedAndRead();
         EXPECT_FALSE(nodeOf(in(*again, classNode))->findDefinition(owner).isNull());
     }
@@ -459,7 +459,7 @@ TEST_F(ClassNodeTest, DefinitionsCanMoveToAnotherClassification) {
     }
     EXPECT_EQ(nodeOf(classNode)->findDefinition(owner), definition);
     nodeOf(classNode)->setString(owner, u"County");
-    EXPECT_EQ(formerValueOf(definition), u"County");
+    EXPECT_EQ(definitionValueOf(definition), u"County");
 
     for (const int pass : {1, 2}) {
         OxDbAuditInfo audit(true);
@@ -516,7 +516,7 @@ TEST_F(ClassNodeTest, AllAttributesCanBeMovedToAnotherClassNode) {
         EXPECT_TRUE(nodeOf(classNode)->findDefinition(id).isNull());
     }
     nodeOf(target)->setString(owner, u"County");
-    EXPECT_EQ(formerValueOf(nodeOf(target)->findDefinition(owner)), u"County");
+    EXPECT_EQ(definitionValueOf(nodeOf(target)->findDefinition(owner)), u"County");
 }
 
 // --- upkeep ---

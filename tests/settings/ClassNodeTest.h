@@ -41,7 +41,7 @@ protected:
     }
     // Returns the value that an attribute's definition stores. It is a copy of the value that was last set in the class
     // node.
-    static CString formerValueOf(OxDbObjectId definition) {
+    static CString definitionValueOf(OxDbObjectId definition) {
         CString text;
         SmartObject<Definition>(definition)->defaultValue().getString(text);
         return text;

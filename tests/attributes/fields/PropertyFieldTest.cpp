@@ -212,6 +212,10 @@ TEST_F(PropertyFieldTest, ReplacesCodesByTheValuesOfABin) {
             VyreAttributeBin::resolveFieldText(road, resolved, {.replaceUnresolved = replace});
             EXPECT_EQ(resolved, CString(replace ? replaced : shown));
         }
+    // The settings of older drawings can contain grads together with a format that only degrees have.
+    settings.setInt(kAngleSettings | VyreFormatPart::Format, 2473);
+    CString grads = u"<[34541572(2387)]>";
+    EXPECT_EQ(VyreAttributeBin::resolveFieldText(road, grads, {}), CString(u"25-00"));
     CString owner = u"<[PS:3]>";
     EXPECT_EQ(VyreAttributeBin::resolveFieldText(OwnedRoad(), owner, {}), CString(u"Smith"));
     CString mtext = u"\\C1;<[68096003]>";
