@@ -21,8 +21,8 @@ class VyreDbVpGroupNode : public VyreTypedOpen<VyreDbVpGroupNode, VyreDbTreeNode
     Quarn::ErrorStatus setViewportSettings(OxDbObjectId viewport, const VyreAttributeBucket& settings);
     // Returns false if the group doesn't contain the viewport.
     bool getViewportSettings(OxDbObjectId viewport, VyreAttributeBucket& settings) const;
-    // Return the settings of one viewport after another, and `eEndOfFile` after the last one. Since all viewports in
-    // the group share the same settings, the result is the same each time.
+    // Go through the viewports of this group. Each call sets `settings` to the settings of the next viewport, which are
+    // the same for all viewports of a group, or returns `eEndOfFile` if there is no further viewport.
     Quarn::ErrorStatus takeFirstSettings(VyreAttributeBucket& settings);
     Quarn::ErrorStatus takeNextSettings(VyreAttributeBucket& settings);
 

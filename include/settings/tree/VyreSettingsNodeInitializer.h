@@ -55,7 +55,8 @@ public:
     // Creates the missing settings nodes of a drawing: one for each registered initializer that has a path.
     static void createRegisteredNodes(OxDbDatabase* drawing);
 
-    // A set of numbers through which other modules exchange values. This module doesn't use it.
+    // Add a number to a set that all modules share, or remove it from there. The set is only for other modules: this
+    // module neither fills nor reads it.
     static std::uint64_t addToValueSet(std::uint64_t value) { return *values().insert(value).first; }
     static std::size_t removeFromValueSet(std::uint64_t value) { return values().erase(value); }
 
