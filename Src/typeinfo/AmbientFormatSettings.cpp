@@ -1,6 +1,8 @@
 // The format settings of type infos: the codes that users can choose for each setting, and the codes that an object's
 // settings contain.
 
+#include <numeric>
+
 #include "attributes/IVyreAttributeBin.h"
 #include "attributes/ObjectAttributeBin.h"
 #include "database/OxDbObject.h"
@@ -20,50 +22,36 @@ std::unique_ptr<VyreEnumMapStatic> createPrecisionMap(const KivULongList& codes)
 
 }  // namespace
 
-const VyreEnumMapStatic* VyreAttributeTypeInfo::createCachedMap(FormatList list, const KivULongList& codes) const {
+// All type infos share these enum maps: the palette uses a new copy of a type info for each property that it shows.
+const VyreEnumMapStatic* VyreAttributeTypeInfo::sharedMap(FormatList list, std::vector<std::uint32_t> codes) const {
     static constexpr std::unique_ptr<VyreEnumMapStatic> (*create[kFormatListCount])(const KivULongList&) = {
-        nullptr,  // `getAttributeEnumMap` creates this enum map itself
-        createFormatComponentEnumMap,
-        createSettingsUnitMap,
-        createPrecisionMap<false>,
-        createPrecisionMap<true>,
-        createRoundingEnumMap,
-        createFormatEnumMap2449,
-        createUnitFormatEnumMap,
-        createAngleFormatEnumMap,
-        createFormatEnumMap2593,
-        createFormatEnumMap2609,
-        createFormatEnumMap2785,
-        createFormatEnumMap2657,
-        createFormatEnumMap2801,
-        createFormatEnumMap2817,
-        createSignEnumMap,
-        createFormatEnumMap2673,
-        createFormatEnumMap2705,
-        createFormatEnumMap2707,
-        createStationFormatEnumMap,
+        createFormatComponentEnumMap, createSettingsUnitMap,   createPrecisionMap<false>,  createPrecisionMap<true>,
+        createRoundingEnumMap,        createFormatEnumMap2449, createUnitFormatEnumMap,    createAngleFormatEnumMap,
+        createFormatEnumMap2593,      createFormatEnumMap2609, createFormatEnumMap2785,    createFormatEnumMap2657,
+        createFormatEnumMap2801,      createFormatEnumMap2817, createSignEnumMap,          createFormatEnumMap2673,
+        createFormatEnumMap2705,      createFormatEnumMap2707, createStationFormatEnumMap,
     };
-    return (formatMaps_[list] = create[list](codes)).get();
-}
-
-const VyreEnumMapStatic* VyreAttributeTypeInfo::cachedMap(FormatList list,
-                                                          std::initializer_list<std::uint32_t> codes) const {
-    const VyreEnumMapStatic* const kept = findCachedMap(list);
-    return kept ? kept : createCachedMap(list, codes);
+    static std::map<std::pair<FormatList, std::vector<std::uint32_t>>, std::unique_ptr<VyreEnumMapStatic>> all;
+    auto& [key, map] = *all.try_emplace({list, std::move(codes)}).first;
+    if (!map) {
+        KivULongList choices;
+        for (const std::uint32_t code : key.second) choices.push_back(code);
+        map = create[list](choices);
+    }
+    return formatMaps_[list] = map.get();
 }
 
 const VyreEnumMap* VyreAttributeTypeInfo::cachedMapOfRange(FormatList list, std::uint32_t first,
                                                            std::uint32_t last) const {
-    if (const VyreEnumMap* const kept = findCachedMap(list)) return kept;
-    KivULongList codes;
-    for (std::uint32_t code = first; code <= last; ++code) codes.push_back(code);
-    return createCachedMap(list, codes);
+    if (formatMaps_[list]) return formatMaps_[list];
+    std::vector<std::uint32_t> codes(last - first + 1);
+    std::iota(codes.begin(), codes.end(), first);
+    return sharedMap(list, std::move(codes));
 }
 
 const VyreEnumMap* VyreAttributeTypeInfo::getAttributeEnumMap() const {
-    auto& map = formatMaps_[kDrawingUnitList];
-    if (!map) map = getUnitListForSetting(getUnitSettingId());
-    return map.get();
+    if (!settingUnitMap_) settingUnitMap_ = getUnitListForSetting(getUnitSettingId());
+    return settingUnitMap_.get();
 }
 const VyreEnumMap* VyreAttributeTypeInfo::getPrecisionEnumMap(std::uint32_t numberForm) const {
     if (numberForm < kDmsSymbols || numberForm > kDmsDashes) return cachedMapOfRange(kPrecisionList, 2385, 2393);

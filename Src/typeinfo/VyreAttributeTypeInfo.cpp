@@ -201,8 +201,7 @@ std::uint64_t VyreAttributeTypeInfo::getMemorySize(bool includeSelf) const {
         sum += memoryUsage(*text, false);
     if (copied_.valueMap) sum += memoryUsage(*copied_.valueMap, false);
     if (enumMap_) sum += enumMap_->getMemorySize(true);
-    for (const auto& map : formatMaps_)
-        if (map) sum += map->getMemorySize(true);
+    if (settingUnitMap_) sum += settingUnitMap_->getMemorySize(true);
     for (const auto& map : enumMapList_) sum += sizeof map + map->getMemorySize(true);
     return sum;
 }

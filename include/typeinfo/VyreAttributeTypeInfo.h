@@ -327,7 +327,6 @@ protected:
     // map. The first call creates this enum map from `codes`, and later calls return the same one. `codes` are the
     // codes in FormatEnumerations.h or, for `kUnitList`, unit codes (UnitTable.h).
     enum FormatList {
-        kDrawingUnitList,
         kComponentList,
         kUnitList,
         kPrecisionList,
@@ -349,8 +348,10 @@ protected:
         kMinimumWidthList,
         kFormatListCount
     };
-    const VyreEnumMapStatic* cachedMap(FormatList list, std::initializer_list<std::uint32_t> codes) const;
-    const VyreEnumMapStatic* findCachedMap(FormatList list) const { return formatMaps_[list].get(); }
+    const VyreEnumMapStatic* cachedMap(FormatList list, std::initializer_list<std::uint32_t> codes) const {
+        return formatMaps_[list] ? formatMaps_[list] : sharedMap(list, codes);
+    }
+    const VyreEnumMapStatic* findCachedMap(FormatList list) const { return formatMaps_[list]; }
 
     // The parts of `getMemorySize` that depend on the derived class: the size of the object itself, and the memory that
     // the members of the derived class have allocated.
@@ -376,13 +377,14 @@ private:
     bool isEnumValue(const VyreAttribute& value) const;
     // Returns an enum map of the codes from `first` to `last`. Codes without a string are left out.
     const VyreEnumMap* cachedMapOfRange(FormatList list, std::uint32_t first, std::uint32_t last) const;
-    const VyreEnumMapStatic* createCachedMap(FormatList list, const KivULongList& codes) const;
+    const VyreEnumMapStatic* sharedMap(FormatList list, std::vector<std::uint32_t> codes) const;
 
     Copied copied_;
     CString categoryName_;
     std::unique_ptr<VyreEnumMap> enumMap_;
     std::vector<std::unique_ptr<VyreEnumMap>> enumMapList_;
-    mutable std::unique_ptr<VyreEnumMapStatic> formatMaps_[kFormatListCount];
+    mutable const VyreEnumMapStatic* formatMaps_[kFormatListCount] = {};
+    mutable std::unique_ptr<VyreEnumMap> settingUnitMap_;
     std::vector<VyreTypeInfoUseListener*> useListeners_;
     OxDbObjectId definitionNode_;
     std::uint32_t registrationNumber_ = 0;
