@@ -20,12 +20,7 @@ OxDbObjectId EntityNameIndex::find(const OxRxClass* oxClass, const CString& name
     // step.
     if (const std::uint32_t step = drawing_.undoLog().piece(); std::exchange(entities.step, step) != step)
         for (const OxDbObjectId id : entities.computedNames) updateEntry(id, entities);
-    for (const OxDbObjectId id : std::exchange(entities.changed, {})) {
-        updateEntry(id, entities);
-        // While it is open for write, it can change again without a notification.
-        if (const OxDbObject* const object = ObjectStore::objectOf(id); object && object->isWriteEnabled())
-            entities.changed.insert(id);
-    }
+    for (const OxDbObjectId id : std::exchange(entities.changed, {})) updateEntry(id, entities);
     addNewObjects(oxClass, entities);
 
     const std::size_t hash = std::hash<CString>()(name);
@@ -58,6 +53,8 @@ void EntityNameIndex::updateEntry(OxDbObjectId id, OfClass& entities) {
     const VyreAtom name = entity->getAtom(kGeneralName);
     if (!name.isNull()) entities.add(name.name(true), id);
     if (name != entity->impForRead()->name()) entities.computedNames.insert(id);
+    // Until the entity is closed and its transaction ends, it can change again without a notification.
+    if (entity->isModified() && entities.computedNames.contains(id)) entities.changed.insert(id);
 }
 
 void EntityNameIndex::objectOpenedForModify(const OxDbDatabase*, const OxDbObject* object) {

@@ -3,6 +3,7 @@
 #include "attributes/ObjectAttributeBin.h"
 #include "database/OxDbAuditInfo.h"
 #include "database/OxDbLine.h"
+#include "database/OxTransactionManager.h"
 #include "dbobject/DefaultMText.h"
 #include "dbobject/VyreDbObjectIdNotificationData.h"
 #include "settings/base/DrawingSettings.h"
@@ -282,6 +283,24 @@ TEST_F(EntityAttributesTest, CanBeUsedToFindAnEntityByAComputedName) {
             open->setInt(kLanes, lanes);
             EXPECT_EQ(VyreDbEntity::findEntityByName(Pipe::desc(), lanes ? u"Wide" : u"Narrow", &drawing), numbered);
         }
+    }
+    // Listeners are notified only of the first change while a transaction holds the entity.
+    drawing.transactions().startTransaction();
+    OxDbObject* held = nullptr;
+    ASSERT_EQ(drawing.transactions().getObject(held, numbered, OxDb::kForRead), Quarn::eOk);
+    for (const int lanes : {0, 2, 0, 2}) {
+        SmartObject<Pipe>(numbered, OxDb::kForWrite)->setInt(kLanes, lanes);
+        EXPECT_EQ(VyreDbEntity::findEntityByName(Pipe::desc(), lanes ? u"Wide" : u"Narrow", &drawing), numbered);
+        EXPECT_TRUE(VyreDbEntity::findEntityByName(Pipe::desc(), lanes ? u"Narrow" : u"Wide", &drawing).isNull());
+    }
+    drawing.transactions().endTransaction();
+    // This entity has already changed when it is first looked up.
+    {
+        const SmartObject<Pipe> added(add(new Numbered), OxDb::kForWrite);
+        added->setInt(kLanes, 2);
+        EXPECT_EQ(VyreDbEntity::findEntityByName(Pipe::desc(), u"Wide", &drawing), numbered);
+        added->setInt(kLanes, 0);
+        EXPECT_EQ(VyreDbEntity::findEntityByName(Pipe::desc(), u"Narrow", &drawing), added->objectId());
     }
 
     for (int i = 0; i < 100; ++i) add(new Numbered);
