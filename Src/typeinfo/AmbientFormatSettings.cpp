@@ -20,9 +20,13 @@ std::unique_ptr<VyreEnumMapStatic> createPrecisionMap(const KivULongList& codes)
     return createPrecisionEnumMap(codes, fractional, true);
 }
 
+// All type infos share these enum maps: the palette uses a new copy of a type info for each property that it shows. The
+// key is the list and its codes. A local variable would be destroyed before the static objects of other modules, which
+// may still use type infos.
+std::map<std::pair<int, std::vector<std::uint32_t>>, std::unique_ptr<VyreEnumMapStatic>> sharedMaps;
+
 }  // namespace
 
-// All type infos share these enum maps: the palette uses a new copy of a type info for each property that it shows.
 const VyreEnumMapStatic* VyreAttributeTypeInfo::sharedMap(FormatList list, std::vector<std::uint32_t> codes) const {
     static constexpr std::unique_ptr<VyreEnumMapStatic> (*create[kFormatListCount])(const KivULongList&) = {
         createFormatComponentEnumMap, createSettingsUnitMap,   createPrecisionMap<false>,  createPrecisionMap<true>,
@@ -31,8 +35,7 @@ const VyreEnumMapStatic* VyreAttributeTypeInfo::sharedMap(FormatList list, std::
         createFormatEnumMap2801,      createFormatEnumMap2817, createSignEnumMap,          createFormatEnumMap2673,
         createFormatEnumMap2705,      createFormatEnumMap2707, createStationFormatEnumMap,
     };
-    static std::map<std::pair<FormatList, std::vector<std::uint32_t>>, std::unique_ptr<VyreEnumMapStatic>> all;
-    auto& [key, map] = *all.try_emplace({list, std::move(codes)}).first;
+    auto& [key, map] = *sharedMaps.try_emplace({list, std::move(codes)}).first;
     if (!map) {
         KivULongList choices;
         for (const std::uint32_t code : key.second) choices.push_back(code);

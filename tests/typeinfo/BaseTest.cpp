@@ -47,10 +47,27 @@ Codes codesOf(const VyreEnumMap* map) {
     return {values.begin(), values.end()};
 }
 
+// Destroyed at the same time as the static objects of other modules, which may show values while the process ends.
+struct AtExit {
+    ~AtExit() {
+        if (info) std::_Exit(codesOf(info->getUnitEnumMap()).size() == 3 ? 0 : 1);
+    }
+    std::unique_ptr<Sample> info;
+} atExit;
+
 }  // namespace
 
 class TypeInfoBaseTest : public TypeInfoTest {};
 class TypeInfoRegistryTest : public TypeInfoTest {};
+
+TEST_F(TypeInfoBaseTest, CanBeUsedWhileTheProcessEnds) {
+    const auto end = [] {
+        atExit.info = std::make_unique<Sample>();
+        atExit.info->getUnitEnumMap();
+        std::exit(2);
+    };
+    EXPECT_EXIT(end(), testing::ExitedWithCode(0), "");
+}
 
 // --- presentation ---
 
