@@ -50,7 +50,7 @@ VyreFilename VyreStovraManager::getProjectXmlPath(TextView project) const {
     VyreFilename folder = getLocalPath(project);
     // The name of a project may begin with a backslash. Only paths with a drive or a server are complete.
     const bool isComplete = folder.form() == VyreFilename::Form::Network || folder.text().Find(u':') == 1;
-    if (!isComplete) folder = VyreFilename(root).append(folder);
+    if (!isComplete && !folder.isBelow(root)) folder = VyreFilename(root).append(folder);
     return folder.append(file);
 }
 

@@ -55,6 +55,9 @@ TEST_F(DocumentPathsTest, ConvertsDocumentPathsToLocalPaths) {
     manager.getPointsDatabasePaths(u"P1", geometry, status);
     EXPECT_EQ(geometry.text(), u"C:\\Projects\\P1\\PointsGeometry.db");
     EXPECT_EQ(status.text(), u"C:\\Projects\\P1\\PointsStatus.db");
+
+    workingFolderState().workingFolder = VyreFilename(u"\\Projects");
+    EXPECT_EQ(manager.getProjectXmlPath(u"$/P1").text(), u"\\Projects\\P1\\project.xml");
 }
 
 TEST_F(DocumentPathsTest, ConvertsNothingWithoutAWorkingFolder) {
