@@ -10,7 +10,8 @@
 //
 //     template <>
 //     void VyreAttributeInitializerT<VyreDbRoadSign>::initialize() {
-//         // The last number in each row is the id of the localized name in RoadSigns130.strings.
+//         // The last number in each row is the id of the localized name in RoadSigns130.strings. `kSigns` is the
+//         // category of the attributes in the property palette. Its id is a number without a kind of value.
 //         constexpr VyreAtomDefinition names[] = {{kSigns, u"RoadSign", 1}, {kHeight, u"RoadSignHeight", 2}};
 //         VyreAtom::registerAtomDefinitions(u"RoadSigns130", names, std::size(names));
 //         auto height = std::make_unique<VyreAttributeTypeInfoDistance>(kPositive);  // typeinfo/DistanceTypeInfos.h
@@ -18,6 +19,9 @@
 //         registerAttributeTypeInfo(kHeight, std::move(height));  // typeinfo/TypeInfoRegistry.h
 //     }
 //     static VyreAttributeInitializerT<VyreDbRoadSign> initializer(u"RoadSigns130");
+//
+// The folder typeinfo/ contains type infos for all kinds of values, such as `VyreAttributeTypeInfoBoolNoYes` in
+// BoolTypeInfos.h.
 class VyreAttributeInitializer {
 public:
     // `module` is the name of the resource module that runs the initializer when it starts.

@@ -65,11 +65,19 @@ public:
 //
 //     1. Give it a name that begins with "VyreDb". This is how the command that purges the product's data from a
 //        drawing recognises the product's entities. Entities with other names would remain, but lose their styles.
-//     2. Derive it from this class or, if it has a location and a direction, from VyreDbGeo (VyreDbGeo.h). Declare its
-//        implementation as shown in VyreDbBridgeImpl.h.
-//     3. For values that users see, add attributes (VyreOwnAttributes.h). For all other data, add fields to the
-//        implementation (VyreOwnFields.h).
-//     4. Override the functions that the class needs. For most classes, these are enough:
+//     2. Derive it from this class or, if it has a location and a direction, from VyreDbGeo (VyreDbGeo.h).
+//     3. Register it with the host (frame/base/ClassRegistration.h). The second argument is the base class from step 2.
+//        The class needs a constructor without parameters:
+//
+//            VYRE_DEFINE_CLASS(VyreDbRoadSign, VyreDbEntity, .creator = oxrxCreate<VyreDbRoadSign>,
+//                              .dxfName = u"ROAD_SIGN", .proxyFlags = VyreProxyFlags::entity,
+//                              .module = u"RoadSigns130", .displayNameId = 1)
+//
+//     4. For values that users see, add attributes (VyreOwnAttributes.h).
+//     5. For all other data, write an implementation with fields (VyreOwnFields.h), and connect it with the entity
+//        class (VyreDbBridgeImpl.h). A class that only has attributes doesn't need an implementation of its own. But if
+//        it may get fields later, write one without fields now.
+//     6. Override the functions that the class needs. For most classes, these are enough:
 //
 // | drawTo (framework/KivStreams.h), collectGripRecords | how it looks, and where users can drag it |
 // | subTransformBy, subMoveGripPointsAt | how it moves |

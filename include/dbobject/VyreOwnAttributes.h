@@ -16,12 +16,13 @@
 //
 // To add an attribute to a class:
 //
-//     1. Choose an id. It consists of the kind of value and a number: `kDOUBLE | 0x1F1003`. Other modules may use the
-//        numbers from 0x100000 to 0x1FFFFF. Each module has a range of its own for its attributes and their category in
-//        the property palette, so teams must agree on the ranges. If two modules use the same number, both get the type
-//        info that is registered last. Ids are stored in drawings, so never change them.
+//     1. Choose an id. It consists of the kind of value and a number: `VyreAttribute::kDOUBLE | 0x1F1003`. Other
+//        modules may use the numbers from 0x100000 to 0x1FFFFF. Each module has a range of its own for its attributes
+//        and their category in the property palette, so teams must agree on the ranges. If two modules use the same
+//        number, both get the type info that is registered last. Ids are stored in drawings, so never change them.
 //     2. Add the id to `ownAttributes`.
-//     3. Set its value in the constructor. An attribute without a value is disabled in the palette.
+//     3. Set its value in the constructor of the entity class: `setDouble(kHeight, 0.5)`. An attribute without a value
+//        is disabled in the palette.
 //     4. If there already are drawings with such entities, override `getStoredAttribute` to return a default value:
 //        entities in these drawings don't have the attribute. This also applies if you change the kind of an attribute,
 //        because it then has another id.

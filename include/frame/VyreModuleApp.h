@@ -11,6 +11,8 @@
 //     };
 //     VYRE_DEFINE_MODULE(FencesApp)  // frame/ModuleEntry.h
 //
+// `Fences130` is the application's name. The file with the module's strings has the same name: Fences130.strings.
+//
 // When the module starts, this class starts everything that the module has registered under the application's name:
 // attributes (`VyreAttributeInitializer`), palette properties (`VyreDynamicPropertiesManager`) and protocol extensions
 // (`VyreProtocolExtensionManager`). At the end, it removes the properties and extensions again. An application object

@@ -13,7 +13,8 @@
 //
 //            VyreDbSettingsNode::findSettingsNodeByPath(drawing, u"RoadSigns", VyreDbSettingsNode::PathMode::Create);
 //
-//     3. Define one static object that registers the class. The string is the name of the module's resources:
+//     3. Define one static object that registers the class (VyreAttrPropertySource.h). The string `RoadSigns130` is the
+//        application's name (frame/VyreModuleApp.h):
 //
 //            struct SignProperties : VyreDynamicPropertiesManager {
 //                SignProperties() : VyreDynamicPropertiesManager(u"RoadSigns130") {}
@@ -24,6 +25,8 @@
 //                    VyreAttrPropertySource::unregisterForClass(VyreDbRoadSign::desc());
 //                }
 //            } static properties;
+//
+//     4. Check what users see: select an object in a `PropertyPalette` (editor/PropertyPalette.h).
 //
 // For values that aren't attributes, register a `VyreParameterPropertySource` in the same way
 // (VyreParameterProperties.h), or derive a source of your own from `ClassPropertySource`.

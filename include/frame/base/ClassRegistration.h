@@ -19,9 +19,10 @@ struct VyreClassTraits {
     OxRxCreator creator = nullptr;
     const char16_t* dxfName = nullptr;
     std::uint32_t proxyFlags = VyreProxyFlags::eraseAndClone;
-    // The resource module under which the class record is registered. The product's other modules find it there.
+    // The name of the module's strings, such as u"Roads130". The class record is registered under this name, and the
+    // product's other modules find it there.
     const char16_t* module = nullptr;
-    std::int32_t displayNameId = -1;
+    std::int32_t displayNameId = -1;  // the id of the string that users see as the name of the class
     // Only set if the class has another parent in the host than in C++.
     const char16_t* parent = nullptr;
     // The class version, for classes whose objects aren't saved in drawings. With -1, it is 0 for a class without a
@@ -42,7 +43,8 @@ struct VyreClassTraits {
 //     class RoadNode : public VyreDbObject {
 //         VYRE_DECLARE_CLASS(RoadNode);
 //     …
-//     VYRE_DEFINE_CLASS(RoadNode, VyreDbObject, .creator = oxrxCreate<RoadNode>, .dxfName = u"ROAD_NODE")
+//     VYRE_DEFINE_CLASS(RoadNode, VyreDbObject, .creator = oxrxCreate<RoadNode>, .dxfName = u"ROAD_NODE",
+//                       .module = u"Roads130")
 //
 // Drawings identify a class by its name. If you rename a class, keep an empty class with the former name that derives
 // from the renamed one. Otherwise, the class's objects in older drawings can't be loaded any more and remain proxies.

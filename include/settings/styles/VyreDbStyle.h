@@ -18,8 +18,30 @@ class VyreStrObjIdList;
 //     const OxDbObjectId signs = Node::addNode(styles, std::make_unique<VyreDbXTreeNode>(kSigns));
 //     Node::addNode(signs, std::make_unique<RoadSignStyle>(VyreAtom::findOrCreate(u"standard", {})));
 //
-// Values that users set are attributes of the style. `setStyleId` assigns a style to an entity
-// (dbobject/VyreOwnAttributes.h).
+// Values that users set are attributes of the style.
+//
+// To add a style class for an entity class:
+//
+//     1. Derive it from this class, and register it with the host (frame/base/ClassRegistration.h):
+//
+//            class RoadSignStyle : public VyreDbStyle {
+//                VYRE_DECLARE_CLASS(RoadSignStyle);
+//                using VyreDbStyle::VyreDbStyle;
+//            …
+//            VYRE_DEFINE_CLASS(RoadSignStyle, VyreDbStyle, .creator = oxrxCreate<RoadSignStyle>,
+//                              .dxfName = u"ROAD_SIGN_STYLE", .module = u"RoadSigns130")
+//
+//     2. Choose an id for the entity's attribute that contains the style, and set `styleAttribute` to it
+//        (dbobject/VyreOwnAttributes.h). The kind must be kHARDPOINTER, so that the style is copied together with the
+//        entity.
+//     3. To let users choose the style in the property palette, add the attribute to `ownAttributes` too. Its type info
+//        (typeinfo/ObjectIdTypeInfos.h) needs a list of the styles below the node `kSigns` (StyleEnumMaps.h):
+//
+//            auto style = std::make_unique<VyreAttributeTypeInfoEntityStyleId>();
+//            style->setEnumMap(std::make_unique<VyreEnumListEntityStyleIdToStringDynamic>(kSigns));
+//
+//     4. Before the first entity is added to a drawing, create a standard style as shown above. Assign it to each new
+//        entity by `setStyleId`.
 //
 // In addition, a style has components. Each component says how one part of an object is drawn, such as its border.
 // Components A are for lines, components B for other elements such as hatches. A component has a key, which the derived

@@ -9,8 +9,8 @@ class VyreDbSettingsNode;
 
 // Sets the default values of a settings node when the node is created. To add a setting to a module:
 //
-//     1. Choose an id for the setting, and register its name and type like those of any attribute
-//        (attributes/VyreAttributeInitializer.h).
+//     1. Choose an id for the setting: dbobject/VyreOwnAttributes.h says which ids are permitted. Register its name and
+//        type info like those of any attribute (attributes/VyreAttributeInitializer.h).
 //     2. Write a function that sets the default, and a static object that registers the function for a settings node:
 //
 //            static bool fillSigns(VyreDbSettingsNode* node) {
@@ -21,7 +21,7 @@ class VyreDbSettingsNode;
 //
 //     3. Read the setting. The node is created when its path is first looked up with `Create`:
 //
-//            using Settings = VyreDbSettingsNode;
+//            using Settings = VyreDbSettingsNode;  // settings/tree/VyreDbSettingsNode.h
 //            const SmartObject<Settings> node(
 //                Settings::findSettingsNodeByPath(drawing, u"Roads\\Signs", Settings::PathMode::Create));
 //            const double height = node->getDouble(kSignHeight);
@@ -29,9 +29,9 @@ class VyreDbSettingsNode;
 //     4. If a later release adds a setting to an existing node, call `runFor` for the nodes of older drawings. This is
 //        why the function above keeps an existing value.
 //
-// The third argument of the constructor is the key: the last name of the path, as users see it. An initializer applies
-// to every node with this name, whatever its path. If several initializers have the same key, only the first one is
-// used.
+// The first argument of the constructor is a name that is only stored. The third one is the key: the last name of the
+// path, as users see it. An initializer applies to every node with this name, whatever its path. If several
+// initializers have the same key, only the first one is used.
 class VyreSettingsNodeInitializer {
 public:
     using Enabled = std::uint32_t (*)();  // returns 0 if the initializer is switched off
