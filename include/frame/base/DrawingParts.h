@@ -25,6 +25,9 @@ public:
     // Returns null if `get` hasn't been called for this type.
     template <class T>
     T* find() const {
+        // Comparing types can mean comparing their names, so first look for the same type_info object.
+        for (const auto& part : parts_)
+            if (&part->type == &typeid(T)) return &static_cast<Part<T>&>(*part).value;
         for (const auto& part : parts_)
             if (part->type == typeid(T)) return &static_cast<Part<T>&>(*part).value;
         return nullptr;
