@@ -13,5 +13,5 @@ class OxDbDatabase;
 [[nodiscard]] Quarn::ErrorStatus writeDrawingFile(OxDbDatabase& drawing, const CString& path);
 
 // Reads as much as possible of a damaged file. Each damaged object becomes a proxy. `audit` counts these objects, and
-// any damage to the file itself, as errors.
+// any damage to the file itself, as errors. Fails if no object is intact.
 [[nodiscard]] Quarn::ErrorStatus recoverDrawingFile(OxDbDatabase& drawing, const CString& path, OxDbAuditInfo& audit);

@@ -32,6 +32,8 @@ public:
         const Session session(*this);
         for (std::size_t i = 0; i < content_.objects.size() && !status_; ++i)
             if (!content_.objects[i].isTaken) readObject(content_.objects[i], drawing_.objects().idAt(i));
+        // If a recovery finds no intact object, saving the drawing would replace the file by an empty one.
+        if (!status_ && !hasIntactObject_ && audit_ && audit_->numErrors()) return Quarn::eFileInternalErr;
         return status_;
     }
 
@@ -108,6 +110,7 @@ private:
             else if (const auto proxyStatus = readFields(id, std::move(proxy), object); proxyStatus && !isDamaged)
                 failOrCount(proxyStatus);
         }
+        if (!isDamaged) hasIntactObject_ = true;
         --depth_;
     }
 
@@ -151,6 +154,7 @@ private:
     OxDbAuditInfo* const audit_;
     RepeatedTexts texts_;
     const OxRxClass* tested_ = nullptr;
+    bool hasIntactObject_ = false;
     int depth_ = 0;
     Quarn::ErrorStatus status_ = Quarn::eOk;
 };

@@ -129,6 +129,16 @@ TEST_F(DrawingFile, ReadsBackWhatWasWritten) {
     EXPECT_TRUE(contentOf(read) == contentOf(drawing));
 }
 
+TEST_F(DrawingFile, CanBeRecoveredIfAnyObjectIsIntact) {
+    ASSERT_EQ(writeDrawingFile(drawing, path), 0u);
+    const std::string whole = *readWholeFile(path);
+    for (const auto& [size, status] : {std::pair(whole.size() - 200, Quarn::eOk), {200, Quarn::eFileInternalErr}}) {
+        ASSERT_TRUE(writeWholeFile(path, whole.substr(0, size)));
+        OxDbDatabase recovered(false);
+        EXPECT_EQ(readDrawingFile(recovered, path, true), status) << size;
+    }
+}
+
 TEST_F(DrawingFile, ReportsWhyItCannotBeRead) {
     OxDbDatabase read(false);
     EXPECT_EQ(readDrawingFile(read, u"C:\\missing.dwg", false), 76u);
