@@ -10,17 +10,22 @@ EntityNameIndex::EntityNameIndex(VyreDatabaseDataVyreBase& data) : drawing_(*dat
 }
 
 OxDbObjectId EntityNameIndex::find(const OxRxClass* oxClass, const CString& name, OxDbObjectId except) {
-    const auto lookAgain = [&](OxDbObjectId id) {
-        if (const auto known = classes_.find(id.objectClass()); known != classes_.end()) updateEntry(id, known->second);
+    // Don't read any names yet. Computing a name may look up other names, and would then begin with the same object.
+    const auto checkLater = [&](OxDbObjectId id) {
+        const auto known = classes_.find(id.objectClass());
+        if (known != classes_.end()) known->second.replaced.insert(id);
     };
-    if (!drawing_.objects().changedSince(moment_, lookAgain)) classes_.clear();
+    if (!drawing_.objects().changedSince(moment_, checkLater)) classes_.clear();
     OfClass& entities = classes_[oxClass];
-    // Some classes compute the names of their entities, and such a name may depend on other objects. So these names
-    // must be checked again. To keep look-ups fast while many entities are named, this is done only once in each undo
-    // step.
-    if (const std::uint32_t step = drawing_.undoLog().piece(); std::exchange(entities.step, step) != step)
-        for (const OxDbObjectId id : entities.computedNames) updateEntry(id, entities);
-    for (const OxDbObjectId id : std::exchange(entities.changed, {})) updateEntry(id, entities);
+    entities.check(entities.replaced);
+    entities.check(entities.changed);
+    // Some classes compute the names of their entities, and such a name may depend on other objects. So all these names
+    // must be checked again. To keep look-ups fast while many objects change, this is done only once in each undo step.
+    if (const std::uint32_t step = drawing_.undoLog().piece(); entities.step != step) {
+        entities.changed.insert(entities.computedNames.begin(), entities.computedNames.end());
+        entities.step = step;
+        entities.check(entities.changed);
+    }
     addNewObjects(oxClass, entities);
 
     const std::size_t hash = std::hash<CString>()(name);
@@ -29,14 +34,28 @@ OxDbObjectId EntityNameIndex::find(const OxRxClass* oxClass, const CString& name
         const OxDbObjectId id = at->second;
         if (id.isErased())
             ++at;  // the entity may be restored
-        else if (VyreDbEntity::getAtomAttribute(id, kGeneralName).name(true) != name)
-            at = byName.erase(at);  // the entity has a new name, which is already in the index
+        else if (id.objectClass() != oxClass || VyreDbEntity::getAtomAttribute(id, kGeneralName).name(true) != name)
+            at = byName.erase(at);  // if the entity has a new name, this is already in the index
         else if (id == except)
             ++at;
         else
             return id;
     }
     return {};
+}
+
+void EntityNameIndex::OfClass::check(std::set<OxDbObjectId>& ids) {
+    auto unchecked = std::exchange(ids, {});
+    try {
+        for (; !unchecked.empty(); unchecked.erase(unchecked.begin())) updateEntry(*unchecked.begin(), *this);
+    } catch (const std::bad_alloc&) {
+        ids.merge(unchecked);  // the next look-up tries again
+        throw;
+    } catch (...) {
+        // A name that can't be computed must not make all look-ups fail. But `replaced` lists each id only once.
+        if (&ids == &replaced) ids.merge(unchecked);
+        throw;
+    }
 }
 
 void EntityNameIndex::addNewObjects(const OxRxClass* oxClass, OfClass& entities) {
@@ -57,10 +76,10 @@ void EntityNameIndex::updateEntry(OxDbObjectId id, OfClass& entities) {
     if (entity->isModified() && entities.computedNames.contains(id)) entities.changed.insert(id);
 }
 
-void EntityNameIndex::objectOpenedForModify(const OxDbDatabase*, const OxDbObject* object) {
-    const auto known = classes_.find(object->isA());
-    if (known != classes_.end() && known->second.computedNames.contains(object->objectId()))
-        known->second.changed.insert(object->objectId());
+void EntityNameIndex::noteChange(const OxDbObject& object) {
+    const auto known = classes_.find(object.isA());
+    if (known != classes_.end() && known->second.computedNames.contains(object.objectId()))
+        known->second.changed.insert(object.objectId());
 }
 
 void EntityNameIndex::noteName(const VyreImpEnt& entity, VyreAtom name) {

@@ -27,12 +27,14 @@ public:
     OxDbObjectId find(const OxRxClass* oxClass, const CString& name, OxDbObjectId except);
     // Notifies the index that an entity gets a name. May be called before or after the change.
     static void noteName(const VyreImpEnt& entity, VyreAtom name);
-    // If the entity's class computes the name from other values, the name may change too.
-    void objectOpenedForModify(const OxDbDatabase*, const OxDbObject* object) override;
+    void objectOpenedForModify(const OxDbDatabase*, const OxDbObject* object) override { noteChange(*object); }
+    void objectModified(const OxDbDatabase*, const OxDbObject* object) override { noteChange(*object); }
 
 private:
     struct OfClass {
         void add(const CString& name, OxDbObjectId id) { byName.emplace(std::hash<CString>()(name), id); }
+        // Reads the names of these entities again, and empties the set.
+        void check(std::set<OxDbObjectId>& ids);
 
         // The ids of the entities, sorted by the hash of the entity's name. Entities with the same hash are sorted by
         // id, which is their order in the drawing. Different names may have the same hash, so the name itself must also
@@ -40,10 +42,13 @@ private:
         std::set<std::pair<std::size_t, OxDbObjectId>> byName;
         std::size_t seen = 0;                  // number of the drawing's objects that have been examined
         std::set<OxDbObjectId> computedNames;  // entities whose class computes their names
+        std::set<OxDbObjectId> replaced;       // ids that have led to another object since the last look-up
         std::set<OxDbObjectId> changed;        // entities with computed names that may have changed
         std::uint32_t step = 0;                // the undo step in which all computed names were last checked
     };
 
+    // If the class of an entity computes its name, the name may change with the entity.
+    void noteChange(const OxDbObject& object);
     void addNewObjects(const OxRxClass* oxClass, OfClass& entities);
     static void updateEntry(OxDbObjectId id, OfClass& entities);
 

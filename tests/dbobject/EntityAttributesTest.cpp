@@ -10,6 +10,7 @@
 #include "settings/base/SettingIds.h"
 #include "settings/base/VyreBaseProtocols.h"
 #include "settings/tree/VyreDbTreeNode.h"
+#include "support/FailingAllocations.h"
 #include "typeinfo/BoolTypeInfos.h"
 #include "typeinfo/TypeInfoRegistry.h"
 
@@ -308,6 +309,93 @@ TEST_F(EntityAttributesTest, CanBeUsedToFindAnEntityByAComputedName) {
     computed = 0;
     EXPECT_EQ(VyreDbEntity::findEntityByName(Pipe::desc(), u"Wide", &drawing), numbered);
     EXPECT_LT(computed, 10) << "a look-up must not compute the names of all entities";
+}
+
+TEST_F(EntityAttributesTest, CanBeComputedByLookingUpAnotherName) {
+    struct Branch : Pipe {
+        bool getAttribute(VyreAttribute& attribute, const Key& key) const override {
+            if (attribute.id() != kGeneralName) return Pipe::getAttribute(attribute, key);
+            const bool isFree = findEntityByName(VyreDbEntity::desc(), u"Main", databaseOrWorking()).isNull();
+            attribute.setValue<VyreAtom>(atomOf(isFree ? u"Main" : u"Side"));
+            return true;
+        }
+    };
+    const auto found = [&](const char16_t* name) {
+        return VyreDbEntity::findEntityByName(Pipe::desc(), name, &drawing);
+    };
+    EXPECT_TRUE(found(u"Main").isNull());
+    undoMark(&drawing);
+    const OxDbObjectId branch = add(new Branch);
+    undo(&drawing), redo(&drawing);
+    EXPECT_EQ(found(u"Main"), branch);
+    SmartObject<VyreDbEntity>(settings, OxDb::kForWrite)->setName(atomOf(u"Main"));
+    undoMark(&drawing);
+    EXPECT_EQ(found(u"Side"), branch);
+}
+
+TEST_F(EntityAttributesTest, CanDependOnAnotherNameOfTheSameClass) {
+    struct Branch : Pipe {
+        bool getAttribute(VyreAttribute& attribute, const Key& key) const override {
+            if (attribute.id() != kGeneralName) return Pipe::getAttribute(attribute, key);
+            const bool isSide =
+                getInt(kLanes) && !findEntityByName(Pipe::desc(), u"Main", databaseOrWorking()).isNull();
+            attribute.setValue<VyreAtom>(atomOf(isSide ? u"Side" : u"Alone"));
+            return true;
+        }
+    };
+    const auto found = [&](const char16_t* name) {
+        return VyreDbEntity::findEntityByName(Pipe::desc(), name, &drawing);
+    };
+    const OxDbObjectId branch = add(new Branch);
+    EXPECT_EQ(found(u"Alone"), branch);
+    SmartObject<Pipe>(branch, OxDb::kForWrite)->setInt(kLanes, 2);
+    undoMark(&drawing);
+    auto* const main = new Pipe;
+    main->setName(atomOf(u"Main"));
+    add(main);
+    undo(&drawing);
+    EXPECT_EQ(found(u"Alone"), branch);
+    redo(&drawing);
+    EXPECT_EQ(found(u"Side"), branch);
+}
+
+TEST_F(EntityAttributesTest, AreFoundAfterALookUpThatFailed) {
+    static VyreAtom name;
+    struct Renamed : Pipe {
+        bool getAttribute(VyreAttribute& attribute, const Key& key) const override {
+            if (attribute.id() != kGeneralName) return Pipe::getAttribute(attribute, key);
+            if (name.isNull()) throw std::runtime_error("There is no name.");
+            attribute.setValue<VyreAtom>(name);
+            return true;
+        }
+    };
+    const auto found = [&](VyreAtom wanted) {
+        return VyreDbEntity::findEntityByName(Pipe::desc(), wanted.name(true), &drawing);
+    };
+    const OxDbObjectId renamed = add(new Renamed);
+    char16_t text[] = u"A";
+    name = atomOf(text);
+    EXPECT_EQ(found(name), renamed);
+    failEachAllocation([&](auto&& fail) {
+        ++text[0];
+        name = atomOf(text);
+        undoMark(&drawing);
+        fail([&] { found(name); });
+        EXPECT_EQ(found(name), renamed);
+    });
+
+    undoMark(&drawing);
+    add(new Renamed);
+    auto* const main = new Pipe;
+    main->setName(atomOf(u"Main"));
+    const OxDbObjectId added = add(main);
+    undo(&drawing);
+    EXPECT_TRUE(found(atomOf(u"Main")).isNull());
+    redo(&drawing);
+    const VyreAtom former = std::exchange(name, VyreAtom());
+    EXPECT_THROW(found(former), std::runtime_error);
+    name = former;
+    EXPECT_EQ(found(atomOf(u"Main")), added);
 }
 
 TEST_F(EntityAttributesTest, CanBeInsertedInNameTemplates) {
