@@ -76,8 +76,9 @@ OxDbObjectId CloneOperation::namesakeOf(const OxDbObject& source, OxDbObjectId c
     const SmartObject<OxDbNamedEntries> entries(container);
     if (!entries) return id;
     const CString name = nameOf(source);
-    const bool isOthers = &source_ != &target_ && oxrxCast<OxDbSymbolTable>(entries.get()) && isNumbered(name);
-    if (name.IsEmpty() || isOthers) return id;
+    // Only `wblockCloneObjects` within a drawing uses the present block. All other copies get a number of their own.
+    const bool isSame = &source_ == &target_ && rules_.withPointers;
+    if (name.IsEmpty() || (!isSame && oxrxCast<OxDbSymbolTable>(entries.get()) && isNumbered(name))) return id;
     if (const auto* table = oxrxCast<OxDbSymbolTable>(entries.get()))
         table->getAt(name, id);
     else if (const auto* dictionary = oxrxCast<OxDbDictionary>(entries.get()))

@@ -366,6 +366,9 @@ TEST_F(Copying, GivesANumberedBlockTheNextFreeNumber) {
     OxDbIdMapping map;
     ASSERT_EQ(other.wblockCloneObjects(list({present}), other.blockTableId(), map, OxDb::kKeepPresent), eOk);
     EXPECT_FALSE(OpenedObject<OxDbSymbolTable>(other.blockTableId())->has(u"*U4")) << "copied within its drawing";
+    OxDbIdMapping deep;
+    EXPECT_EQ(other.deepCloneObjects(list({present}), other.blockTableId(), deep), eOk);
+    EXPECT_EQ(OpenedObject<OxDbBlockTableRecord>(target(deep, present))->getName(), u"*U4");
 }
 
 TEST_F(Copying, ClonesTheOwnersOfAReferencedObject) {
