@@ -98,6 +98,21 @@ TEST_F(FailedAllocationTest, NodesAreNeverLostOrInTwoPlaces) {
     }
 }
 
+TEST_F(FailedAllocationTest, AChildThatMayNotMoveIsInOneNode) {
+    struct Keeping : VyreDbTreeNode {
+        using VyreDbTreeNode::VyreDbTreeNode;
+        bool removeChildByKey(VyreAtom) override { return false; }
+    };
+    const OxDbObjectId from = VyreDbTreeNode::addNewChildById(root, std::make_unique<Keeping>(key(u"From")));
+    const OxDbObjectId to = addNode(u"To");
+    addNode(from, u"Child");
+    failEachAllocation([&](auto&& fail) {
+        fail([&] { write(from)->moveChildTo(key(u"Child"), write(to).get()); });
+        EXPECT_EQ(childrenOf(from) + childrenOf(to), u"Child");
+        write(to)->moveChildTo(key(u"Child"), write(from).get());
+    });
+}
+
 TEST_F(FailedAllocationTest, CopyingNeverLosesNodes) {
     const OxDbObjectId style =
         addNode<VyreDbStyle>(addNode(VyreDbTreeNode::getStyleRootNode(&drawing, true), u"Roads"), u"Main");

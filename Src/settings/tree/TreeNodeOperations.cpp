@@ -206,13 +206,16 @@ bool VyreDbTreeNode::moveEntry(const Child& child, VyreDbTreeNode& target) {
         target.children_.remove(child.key);
         throw;
     }
-    // Derived classes can override `removeChildByKey` and refuse to remove the child. If they do, undo the move. If
-    // they throw an exception, complete the move, because the child has already been added to the target.
-    bool isRefused = false;
-    quietly([&] { isRefused = !removeChildByKey(child.key) && children_.find(child.key); });
-    if (isRefused) {
+    // Derived classes can override `removeChildByKey` and refuse to remove the child. If they do, undo the move. If an
+    // exception is thrown, complete the move, because the child has already been added to the target.
+    bool isUndone = false;
+    quietly([&] {
+        if (removeChildByKey(child.key) || !children_.find(child.key)) return;
         if (changesOwner) object->setOwnerId(owner);
         if (VyreDbEntity* const entity = VyreDbEntity::cast(object.get())) entity->setTreeParent(objectId());
+        isUndone = true;
+    });
+    if (isUndone) {
         quietly([&] { target.removeChildByKey(child.key); });
         target.children_.remove(child.key);  // even if its class refuses
         return false;
