@@ -245,6 +245,10 @@ int PropertyPalette::notifications() const {
 
 template <class Change>
 HRESULT PropertyPalette::changeEach(const Row& row, Change&& change) {
+    if (row.readOnly) {
+        refresh();
+        return E_FAIL;
+    }
     HRESULT result = S_OK;
     OxDbDatabase* const drawing = row.parts.empty() ? nullptr : row.parts[0].id.database();
     if (drawing) undoMark(drawing);

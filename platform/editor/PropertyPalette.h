@@ -69,7 +69,7 @@ public:
 
     // These functions change all selected objects in one undo step, except for those that have been erased. If the
     // change fails for one object, no object is changed, and the error is returned. All rows are read again afterwards,
-    // so `row` is no longer valid.
+    // so `row` is no longer valid. If the row is read-only, nothing changes, and E_FAIL is returned.
     HRESULT edit(const Row& row, const VARIANT& value);
     HRESULT edit(const Row& row, TextView text);
     HRESULT choose(const Row& row, LONG index);

@@ -19,6 +19,7 @@
 #include "settings/classes/VyreDbClassNode.h"
 #include "settings/tree/VyreDbSettingsNode.h"
 #include "typeinfo/AngleTypeInfos.h"
+#include "typeinfo/BoolTypeInfos.h"
 #include "typeinfo/DistanceTypeInfos.h"
 #include "typeinfo/DrawingEnumMaps.h"
 #include "typeinfo/IntegerTypeInfos.h"
@@ -70,6 +71,9 @@ TEST_F(PaletteTest, PassesValuesInTheTypeOfTheirAttribute) {
 }
 
 TEST_F(PaletteTest, StoresTypedValuesOrShowsAMessage) {
+    registerAttributeTypeInfo(kCount, std::make_unique<VyreAttributeTypeInfoInt>());
+    registerAttributeTypeInfo(kLength, std::make_unique<VyreAttributeTypeInfoDouble>());
+    registerAttributeTypeInfo(kIsPainted, std::make_unique<VyreAttributeTypeInfoBool>());
     store<std::int32_t>(kCount, 3);
     store<double>(kLength, 2.5);
     store<A::Truth>(kIsPainted, A::kFalse);
@@ -136,6 +140,7 @@ TEST_F(PaletteTest, SeveralObjectsChangeTogetherOrNotAtAll) {
 }
 
 TEST_F(PaletteTest, ChangesTheOtherObjectsIfOneIsErased) {
+    registerAttributeTypeInfo(kCount, std::make_unique<VyreAttributeTypeInfoInt>());
     const OxDbObjectId other = add(new Post);
     Post::shown = {kCount};
     palette.select(std::vector{id, other});
@@ -163,6 +168,7 @@ TEST_F(PaletteTest, LockedObjectsKeepTheirValues) {
 }
 
 TEST_F(PaletteTest, ShowsAndChangesObjectsThatAreInNoDrawing) {
+    registerAttributeTypeInfo(kCount, std::make_unique<VyreAttributeTypeInfoInt>());
     Post free;
     free.setInt(kCount, 3);
     Post::shown = {kCount};
@@ -435,6 +441,8 @@ TEST_F(PaletteTest, UsesTheTypeInfosOfTheObjectsClass) {
     Post::isFinished = true;
     palette.refresh();
     EXPECT_TRUE(onlyRow().readOnly);
+    EXPECT_EQ(palette.edit(onlyRow(), u"4"), E_FAIL);
+    EXPECT_EQ(onlyRow().text(), u"3");
 }
 
 TEST_F(PaletteTest, ListsChoicesThatATypeInfoCreatesOnDemand) {
