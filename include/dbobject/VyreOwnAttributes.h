@@ -31,10 +31,14 @@
 //        (properties/VyreDynamicPropertiesManager.h).
 //
 // An attribute can also be a formula. Its kind is kEXPRESSION, and its type info a VyreAttributeTypeInfoExpression. The
-// formula is the same for the whole class, so it is stored in the class node, which contains the settings of the class.
-// The module sets it when it creates the first object in a drawing (settings/classes/VyreDbClassNode.h):
+// formula is the same for the whole class, so it is stored in the class node, which contains the settings of the class
+// in a drawing (settings/classes/VyreDbClassNode.h). Override `initGeneralAttributeDisplayNames`, which is called for
+// each new class node:
 //
-//     signs->setAttribute(VyreAttributeExpr::makeAttribute(kBoardArea, u"RoadSignBoardWidth * RoadSignBoardHeight"));
+//     if (!node.hasAttribute(kBoardArea))
+//         node.setAttribute(VyreAttributeExpr::makeAttribute(kBoardArea, u"RoadSignBoardWidth * RoadSignBoardHeight"));
+//
+// Do the same when the module adds an object, because the drawing may already have a class node without the formula.
 //
 // The palette only shows formulas that are listed in `ownAttributes`.
 template <class Class, class Base>

@@ -48,6 +48,11 @@ bool VyreDbRoadSign::getAttribute(VyreAttribute& attribute, const Key& key) cons
            !attribute.setString(number);
 }
 
+void VyreDbRoadSign::initGeneralAttributeDisplayNames(IVyreAttributeBin& node, std::int16_t version) {
+    VyreOwnAttributes::initGeneralAttributeDisplayNames(node, version);
+    addRoadSignFormula(node);
+}
+
 void VyreDbRoadSign::fitText(const CString& text) {
     impForWrite()->setFittedText(text);
     markModified();

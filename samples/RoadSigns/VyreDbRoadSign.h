@@ -70,6 +70,8 @@ class VyreDbRoadSign : public VyreOwnAttributes<VyreDbRoadSign, VyreDbBridgeImpl
     static constexpr std::uint32_t styleAttribute = kSignStyle;
     // Also returns the next free number for name templates such as "Sign <[GeneralNextNameCounterValue]>".
     bool getAttribute(VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) const override;
+    // Called for each new class node of signs.
+    void initGeneralAttributeDisplayNames(IVyreAttributeBin& node, std::int16_t version) override;
     // Makes the board wide enough for another text. If `text` is empty, the sign's own text determines the width again.
     void fitText(const CString& text);
     // Computes the board's width from its text. The host calls this when a changed sign is closed.

@@ -4,6 +4,7 @@
 
 #include "RoadSignDisplay.h"
 #include "SampleModule.h"
+#include "Utils/TransactionHelpers.h"
 #include "attributes/GeneralAttributes.h"
 #include "attributes/ObjectAttributeBin.h"
 #include "attributes/fields/PropertyFieldText.h"
@@ -15,6 +16,7 @@
 #include "expressions/ExpressionAttribute.h"
 #include "filers/DwgRecorder.h"
 #include "framework/KivObjectLists.h"
+#include "framework/KivPurge.h"
 #include "grips/LineConstraints.h"
 #include "properties/VyreAttrPropertySource.h"
 #include "settings/base/VyreBaseProtocols.h"
@@ -174,15 +176,52 @@ TEST_F(RoadSignTest, CreatesMissingSettingsWithTheFirstSign) {
         const OxDbObjectId sign = VyreDbRoadSign::addTo(&older, u"Main", u"Stop", RoadSignKind::Warning, {});
         PropertyPalette palette;
         palette.select(std::vector{sign});
-        return Texts{shown(sign, kBoardArea), palette.row(u"Frame Length")->text().Left(3)};
+        const PropertyPalette::Row* const frame = palette.row(u"Frame Length");
+        return Texts{shown(sign, kBoardArea), frame ? frame->text().Left(3) : u"none"};
     };
+    // When a sign is selected that was added in another way, the palette creates settings of its own.
+    auto* const other = new VyreDbRoadSign(u"Stop", RoadSignKind::Warning, {});
+    OxDbObjectId added;
+    ASSERT_EQ(transAddToModelSpace(added, other, &older), Quarn::eOk);
+    other->close();
+    PropertyPalette().select(std::vector{added});
     EXPECT_EQ(areaAndFrame(), (Texts{u"0.65sq.m", u"3.6"}));
     EXPECT_TRUE(KivDbDispRep::records(&older).has(RoadSignDisplay::name));
 
+    // An older release may have left a class node without formulas.
+    const OxDbObjectId node = VyreDbClassNode::getClassNode(&older, VyreDbRoadSign::desc());
+    OpenedObject<VyreDbClassNode>(node, OxDb::kForWrite)->removeAttribute(kBoardArea);
+    EXPECT_EQ(areaAndFrame(), (Texts{u"0.65sq.m", u"3.6"}));
+
     // Changes by users are kept.
-    OpenedObject<VyreDbClassNode>(VyreDbClassNode::getClassNode(&older, VyreDbRoadSign::desc()), OxDb::kForWrite)
+    OpenedObject<VyreDbClassNode>(node, OxDb::kForWrite)
         ->setAttribute(VyreAttributeExpr::makeAttribute(kBoardArea, u"7"));
     EXPECT_EQ(areaAndFrame(), (Texts{u"7.00sq.m", u"3.6"}));
+
+    // A purge removes the class node, but not the object that draws signs.
+    ASSERT_EQ(kivPurgeManager()->purge(&older, false), Quarn::eOk);
+    EXPECT_EQ(areaAndFrame(), (Texts{u"0.65sq.m", u"3.6"}));
+}
+
+TEST_F(RoadSignTest, ShowsItsFormulasWhenCopiedToADocumentWithoutSigns) {
+    const SmartObject<VyreDbClassNode> node(VyreDbClassNode::getClassNode(&drawing, VyreDbRoadSign::desc()),
+                                            OxDb::kForWrite);
+    VyreDbTreeOidList attributes;
+    node->getDefinitions(attributes);
+    const std::uint32_t frameLength = SmartObject<VyreDbUserDefinedAttribute>(*attributes.begin())->attributeId();
+    node->setAttribute(VyreAttributeExpr::makeAttribute(frameLength, u"100"));  // as users can do
+
+    OxDbDatabase older(true, true);
+    VyreDbClassNode::getClassNode(&older, VyreDbRoadSign::desc(), true);  // documents have nodes for all classes
+    OxArray<OxDbObjectId> signs;
+    signs.append(id);
+    OxDbIdMapping map;
+    ASSERT_EQ(drawing.wblockCloneObjects(signs, older.modelSpaceId(), map, OxDb::kKeepPresent), Quarn::eOk);
+    const OxDbObjectId copy = kivObjectsOfClass(&older, VyreDbRoadSign::desc()).at(0);
+    EXPECT_EQ(shown(copy, kBoardArea), shown(id, kBoardArea));
+    EXPECT_EQ(shown(copy, frameLength), u"100.000m");
+    VyreDbRoadSign::addTo(&older, u"Main", u"Stop", RoadSignKind::Warning, {});
+    EXPECT_EQ(shown(copy, frameLength), u"100.000m");
 }
 
 TEST_F(RoadSignTest, DoesNotDuplicateAttributesWhenCopiedToADrawing) {
