@@ -12,6 +12,7 @@
 #include "dbobject/VyreFingerprintBuilder.h"
 #include "framework/KivStreams.h"
 #include "settings/VyreDbNameTemplatesNode.h"
+#include "units/VyreUnitConverter.h"
 
 VYRE_DEFINE_CLASS(VyreDbRoadSign, VyreDbGeo, .creator = oxrxCreate<VyreDbRoadSign>, .dxfName = u"ROAD_SIGN",
                   // Lets users copy drawings with signs even if this module isn't loaded.
@@ -75,12 +76,24 @@ bool RoadSignImp::computeFingerprint(std::int32_t property, std::uint64_t& finge
     return true;
 }
 
+// Each drawing stores lengths in its own unit.
+static void convertLength(VyreAttribute& length, const OxDbObject& from, const OxDbObject& to) {
+    const auto unitOf = [](const OxDbObject& object) {
+        return VyreUnitConverter::getDrawingLinearUnit(object.database(), false);
+    };
+    double converted = length.value<double>();
+    VyreUnitConverter::convertSettingsUnits(unitOf(from), kStandardUnits, unitOf(to), converted);
+    length.setValue<double>(converted);
+}
+
 bool RoadSignImp::updateFromDataReferenceSource(OxDbObject* source) {
     const auto* const shown = dynamic_cast<const VyreDbRoadSign*>(source);
     if (shown && shown->impForRead()->attributes()) {
         for (const std::uint32_t id : {kSignText, kSignKind, kBoardHeight}) {
             VyreAttribute value(id);
-            if (shown->impForRead()->attributes()->getAttribute(value)) setAttribute(value);
+            if (!shown->impForRead()->attributes()->getAttribute(value)) continue;
+            if (id == kBoardHeight) convertLength(value, *shown, *dbObject());
+            setAttribute(value);
         }
         static_cast<VyreDbRoadSign*>(dbObject())->markModified();
         allowUpdateFromSource();

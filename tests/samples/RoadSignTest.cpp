@@ -224,6 +224,16 @@ TEST_F(RoadSignTest, ShowsItsFormulasWhenCopiedToADocumentWithoutSigns) {
     EXPECT_EQ(shown(copy, frameLength), u"100.000m");
 }
 
+TEST_F(RoadSignTest, HasTheSameSizeAsItsSourceInADrawingWithAnotherUnit) {
+    OxDbDatabase inFeet(true, true);
+    inFeet.setInsunits(2);
+    const OxDbObjectId source = VyreDbRoadSign::addTo(&inFeet, u"Main", u"Stop", RoadSignKind::Warning, {});
+    SmartObject<VyreDbRoadSign>(source, OxDb::kForWrite)->setDouble(kBoardHeight, 10);
+    const SmartObject<VyreDbRoadSign> reference(id, OxDb::kForWrite);
+    EXPECT_TRUE(reference->updateFromDataReferenceSource(SmartObject<VyreDbRoadSign>(source).get()));
+    EXPECT_DOUBLE_EQ(reference->getDouble(kBoardHeight), 3.048);
+}
+
 TEST_F(RoadSignTest, DoesNotDuplicateAttributesWhenCopiedToADrawing) {
     OxDbDatabase first(true, true), second(true, true);
     for (OxDbDatabase* const other : {&first, &second}) {
