@@ -336,9 +336,9 @@ void VyrePropertyField::completeFormat(const Context& context) {
     // The codes of the text override those of the settings, because the last code for an option is used.
     for (const std::uint32_t code : formatCodes_)
         if (code >= kNoDecimals) complete.add_tail(code);  // lower codes are units; none of them is valid here
-    // Only degrees have minutes and seconds.
-    const int format = VyreFormatInfo(formatCodes_).getFormatCode();
-    if (format >= kDmsSymbols && format <= kDmsDashes && VyreFormatInfo(complete).getUnit() != kDegree)
+    // Of the units of angles, only degrees have minutes and seconds.
+    const int format = VyreFormatInfo(formatCodes_).getFormatCode(), unit = VyreFormatInfo(complete).getUnit();
+    if (format >= kDmsSymbols && format <= kDmsDashes && (unit == kRadian || unit == kGrad))
         complete.add_tail(VyreFormatInfo::builtinUnitToSettingsUnit(kDegree));
 
     needsRewrite_ = true;
