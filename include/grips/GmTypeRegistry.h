@@ -30,20 +30,21 @@ public:
     Entry at(std::uint32_t typeId) const {
         return typeId < entries_.size() ? Entry{entries_[typeId].method, entries_[typeId].isSwapped} : Entry();
     }
-    void set(std::uint32_t typeId, const Entry& entry) {
+    void set(std::uint32_t typeId, const Entry& entry, const void* registeredBy = &thisLibrary) {
         if (typeId >= entries_.size()) entries_.resize(typeId + 1);
-        entries_[typeId] = {Registered(entry.method), entry.isSwapped};
+        entries_[typeId] = {Registered(entry.method), entry.isSwapped, registeredBy};
     }
-    // Removes the operations that belong to a module that is being unloaded.
+    // Removes the operations that a module that is being unloaded has registered, or whose class it defines.
     void removeAllOf(const UnloadingModule& module) {
         for (KeptEntry& each : entries_)
-            if (module.has(each.method)) each = KeptEntry();
+            if (module.has(each.method) || module.holds(each.registeredBy)) each = KeptEntry();
     }
 
 private:
     struct KeptEntry {
         Registered<VyreGmMultiMethod> method;
         bool isSwapped = false;
+        const void* registeredBy = nullptr;
     };
     std::vector<KeptEntry> entries_;
 };

@@ -68,6 +68,10 @@ TEST(GmTypes, FindTheOperationForAPairOfTypes) {
     EXPECT_FALSE(dispatchTest(line, line));
     VyreGmArcSeg::type.dispatchRow.removeAllOf(UnloadingModule(dlopen(nullptr, RTLD_NOW)));
     EXPECT_FALSE(dispatchTest(arc, line)) << "its module was unloaded";
+    void* const other = dlopen("libm.so.6", RTLD_NOW);
+    VyreGmArcSeg::type.dispatchRow.set(VyreGmLineSeg::type.id(), {&meets, true}, dlsym(other, "cos"));
+    VyreGmArcSeg::type.dispatchRow.removeAllOf(UnloadingModule(other));
+    EXPECT_FALSE(dispatchTest(arc, line)) << "the module that registered it was unloaded";
     VyreGmLineSeg::type.dispatchRow = {};
 }
 
