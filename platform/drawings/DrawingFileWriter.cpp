@@ -106,6 +106,7 @@ private:
         for (std::size_t i = 0; i < objects.size(); ++i) {
             const ObjectStore::Slot slot = *ObjectStore::slotOf(objects.idAt(i));
             if (!slot.object || slot.object->isErased() || erased.isErased(objects.idAt(i))) continue;
+            if (!slot.object->isA()) return Quarn::eNotThatKindOfClass;  // its class isn't registered
             const std::size_t start = records_.size();
             const ScopedReadAccess access(*slot.object);
             const auto status = slot.object->dwgOutFields(&recorder);

@@ -334,6 +334,17 @@ TEST_F(DrawingFile, PurgeFindsUnusedObjects) {
     EXPECT_EQ(candidates[0], ids[9]);
 }
 
+TEST_F(DrawingFile, CannotContainObjectsOfUnregisteredClasses) {
+    struct Unregistered : OxDbObject {
+        OxRxClass* isA() const override { return nullptr; }
+    };
+    OxDbObjectId id;
+    auto* const object = new Unregistered;
+    ASSERT_EQ(drawing.addOxDbObject(id, object), 0u);
+    object->close();
+    EXPECT_EQ(writeDrawingFile(drawing, path), Quarn::eNotThatKindOfClass);
+}
+
 // After any failed save, the old file must be unchanged, and its folder must contain no other file.
 TEST_F(DrawingFile, SurvivesAFailedSave) {
     ASSERT_EQ(writeDrawingFile(drawing, path), 0u);
