@@ -20,7 +20,8 @@ class OxDbChangeInformation;
 // 2. Define the class with VYRE_DEFINE_CLASS in its source file; see ClassRegistration.h.
 // 3. Create the body and its action with `VyreDbAssocManager::findOrCreateActionBody`.
 // 4. Call the body's `attachDependency` for each object that it reads or writes.
-// 5. After changes, call `VyreDbAssocManager::evaluateTopLevelNetwork`. Changed actions wait for this call.
+// 5. After changes, call `VyreDbAssocManager::evaluateTopLevelNetwork`. Changed actions wait for this call. Call it
+//    before the undo step ends, so that undo reverses a change together with its results.
 //
 // An evaluation has three steps: `prepareEvaluation` evaluates the dependencies, `evaluateBody` does the work if the
 // action is still marked as changed, and `finishEvaluation` ends the evaluation.

@@ -329,8 +329,14 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
 
     // --- data references: entities that show an object of another drawing, called their source ---
     //
+    //     VyreDataShortcutKey key;  // identifies the source; see projects/VyreDataShortcuts.h
+    //     key.objectType = source->getBaseClassName();
+    //     key.handle = source->handle();
+    //     key.sourceDrawing = u"C:\\Jobs\\signs.dwg";
+    //     key.shortcutFile = key.sourceDrawing + u":";
+    //     VyreDataShortcuts::getDataShortcuts(drawing)->findValue(key, true);  // adds it if no project publishes it
     //     sign->setDataReferenceFlags(true, false, true);
-    //     sign->setDataShortcutKey(key, true);  // identifies the source
+    //     sign->setDataShortcutKey(key, true);  // copies the data; `sign` must be in `drawing`
     //
     // An entity is a data reference if a flag or an attribute says so. The attribute is used if older releases must be
     // able to read the reference.
@@ -349,6 +355,11 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     // Compare the entity's data with the source: the object of another drawing that the entity shows. The status is 1
     // if the data are up to date, or if nothing is known about the source. It is 2 if the source's drawing has changed
     // but the source hasn't, and 3 if the source has changed or is missing.
+    //
+    // When a document is opened, its references are updated. To see which references of a file are out of date, read it
+    // with `OxDbDatabase::readDwgFile` instead. Such a drawing must first be told about the source:
+    //
+    //     VyreDataShortcuts::getDataShortcuts(drawing)->findValue(*reference->dataShortcutKey(), true);
     //
     // `dataReferenceStatus` determines the status only at the first call. `refreshDataReferenceStatus` determines it
     // again, and returns whether it is 3 now. Both functions only look at the local copy of the source's drawing. To

@@ -22,8 +22,8 @@ enum class VyreMeasured {
 };
 
 // The base class for type infos of quantities with a unit. The unit in which a value is stored depends on the drawing.
-// Users see and type the value in the unit from the object's settings. They can also type another unit after the
-// number.
+// Users see and type the value in the unit from the object's settings. They can also type another unit directly after
+// the number, as in "1.5m".
 template <class Base = VyreAttributeTypeInfoDouble>
 class VyreMeasuredTypeInfo : public Base {
 public:

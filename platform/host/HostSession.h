@@ -35,8 +35,9 @@ public:
 
     // Creates a document, which becomes the working drawing. The session owns it until it is closed.
     OxDbDatabase* newDocument();
-    // If the file can't be read, `drawing` is null and no document is open. `recover` reads the intact parts of a
-    // damaged file.
+    // Opens a document. Modules are notified of it and may update objects in it; `OxDbDatabase::readDwgFile` reads a
+    // file without opening a document. If the file can't be read, `drawing` is null and no document is open. `recover`
+    // reads the intact parts of a damaged file; damaged objects become proxies (`OxDbProxy::isDamaged`).
     [[nodiscard]] Quarn::ErrorStatus openDocument(const CString& path, OxDbDatabase*& drawing, bool recover = false);
     // Save the drawing under its present name or under a new one.
     [[nodiscard]] Quarn::ErrorStatus saveDocument(OxDbDatabase* drawing);

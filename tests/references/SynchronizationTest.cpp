@@ -514,6 +514,16 @@ TEST_F(SynchronizationTest, CanBeUndoneIfTheUserRequestedIt) {
     EXPECT_EQ(state(), State(1, false, u"Go"));
 }
 
+TEST_F(SynchronizationTest, IsNotNeededToSeeWhichReferencesOfAFileAreOutdated) {
+    savePlan(Form::Flag);
+    publish(u"Go");
+    OxDbDatabase plan(false);
+    ASSERT_EQ(plan.readDwgFile(u"C:\\Job\\plan.dwg"), Quarn::eOk);
+    const OpenedObject<VyreDbRoadSign> sign(idOf(plan, handle.value()));
+    VyreDataShortcuts::getDataShortcuts(&plan)->findValue(*sign->dataShortcutKey(), true);
+    EXPECT_EQ(sign->dataReferenceStatus(), 3u);
+}
+
 // References that are in no drawing have no id, so a status that is cached by id must not be used for them.
 TEST_F(SynchronizationTest, DeterminesTheStatusOfReferencesInNoDrawing) {
     savePlan(Form::Flag);

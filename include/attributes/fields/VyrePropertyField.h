@@ -23,7 +23,8 @@ using VyrePropertyFieldLocalRLMap = std::map<CString, std::uint32_t, VyreCaseIns
 //     <[PS:3]>                  a property of a property set, by the number that its path has in the drawing
 //
 // Stored text contains numbers. Only ids that differ from process to process are written by name. Editors show names
-// instead of all numbers: `<[Length(Um|P2)]>`.
+// instead of all numbers: `<[Length(Um|P2)]>`. So before you store text that a user has typed, convert it with
+// `convertFieldCodes` (PropertyFieldText.h): localized names are only found in their own language.
 //
 // A code that can't be read is invalid. Some codes can be repaired, for example if they contain a name instead of a
 // number. Codes without a unit get the unit from the settings. In both cases, `needsRewrite` returns true, and the

@@ -104,7 +104,8 @@ class VyreBaseProtocols : public OxRxObject {
     virtual bool getPropertyWeight(OxRxObject*, std::uint32_t /*id*/, std::uint32_t& /*weight*/) { return false; }
     virtual bool getPropertyCategory(OxRxObject*, std::uint32_t /*id*/, std::uint32_t& /*category*/) { return false; }
     virtual void collectAttributeValues(OxRxObject*, KivULongList& /*ids*/, std::vector<Key>& /*keys*/) {}
-    // Returns the object whose settings are used to format this object's values.
+    // Returns the object whose settings are used to format this object's values. The property palette uses the
+    // settings that are registered for the object's class instead (properties/VyreAttrPropertySource.h).
     virtual OxDbObjectId getDisplayContextId(OxRxObject*) { return {}; }
     // Returns false and leaves `name` unchanged if the object has no name.
     virtual bool getDisplayName(OxRxObject* object, CString& name);

@@ -100,8 +100,8 @@ class VyreDbClassNode : public VyreTypedOpen<VyreDbClassNode, VyreDbTreeNode> {
     // Returns the class that the node belongs to. Returns null if this class isn't loaded, and for the common parent of
     // the class nodes, which belongs to no class.
     virtual OxRxClass* getRxClass() const;
-    // Copies attribute definitions and values from `source`, except those that this node already has. `source` must be
-    // a node of the same class, usually in another drawing.
+    // Copies the attributes that users have added to `source`, except those that this node already has. `source` must
+    // be a node of the same class, usually in another drawing.
     virtual void OnCopyUserAttributes(const VyreDbClassNode* source, OxDbIdMapping* map = nullptr);
     // Recompiles the expressions in this node and in all class nodes below it. The drawing isn't marked as modified.
     virtual void refreshExpressionAttributes();
