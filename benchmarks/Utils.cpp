@@ -1,7 +1,6 @@
 #include <boost/geometry.hpp>
 #include <boost/geometry/geometries/linestring.hpp>
 #include <boost/geometry/geometries/point_xy.hpp>
-#include <boost/polygon/voronoi.hpp>
 #include <cmath>
 #include <random>
 #include <unordered_map>
@@ -11,7 +10,6 @@
 #include "Pair.h"
 #include "Utils/KivULongList.h"
 #include "Utils/VyreDbGeUtils.h"
-#include "Utils/VyreObservationMesh.h"
 #include "Utils/VyreULHashTableT.h"
 
 namespace {
@@ -152,30 +150,6 @@ void polylines() {
         });
 }
 
-// Builds a mesh of 10,000 points. The reference only triangulates the same points, which it gets from the finished
-// mesh.
-void observationMesh() {
-    class Curved : public VyrePointMapping {
-        bool map(OxGePoint2d& p) override {
-            p = {std::exp(p.x / 300), std::exp(p.y / 400)};
-            return true;
-        }
-    } curved;
-    std::vector<VyreObservationMesh::Point> points;
-    VyreObservationMesh(0, 0, 1000, 1000, &curved).getPoints(points);
-    std::vector<boost::polygon::point_data<int>> known;
-    for (const auto& point : points)
-        known.emplace_back(static_cast<int>(point.x * 1e6), static_cast<int>(point.y * 1e6));
-    bench::pair(
-        "create a mesh of 10,000 points / only triangulate them", 20,
-        [&] { bench::keep(VyreObservationMesh(0, 0, 1000, 1000, &curved).isFull()); },
-        [&] {
-            boost::polygon::voronoi_diagram<double> diagram;
-            boost::polygon::construct_voronoi(known.begin(), known.end(), &diagram);
-            bench::keep(diagram.num_edges());
-        });
-}
-
 }  // namespace
 
 int main() {
@@ -183,5 +157,4 @@ int main() {
     hashTables();
     emptiedTables();
     polylines();
-    observationMesh();
 }

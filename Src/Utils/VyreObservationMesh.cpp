@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 #include <cstdint>
-#include <queue>
 
 namespace {
 
@@ -12,20 +11,13 @@ using Point = VyreObservationMesh::Point;
 constexpr std::size_t mostPoints = 10000;
 constexpr double squaredAccuracy = 1e-10;
 
-// A triangle with counter-clockwise corners. The neighbour with index k is at the edge from corner k to the next
-// corner; it is -1 if there is none.
+// A triangle with counter-clockwise corners, and its circumscribed circle. If the corners are on a straight line, the
+// radius is 0.
 struct Triangle {
     std::array<std::int32_t, 3> corners;
-    std::array<std::int32_t, 3> neighbours;
-    // The circumscribed circle. If the corners are on a straight line, the radius is 0.
-    OxGePoint2d centre = {};
-    double squaredRadius = 0;
-    std::size_t lastCavity = 0;  // number of the point for which the triangle was last in the cavity
+    OxGePoint2d centre;
+    double squaredRadius;
 };
-
-constexpr int after(int corner) {
-    return (corner + 1) % 3;
-}
 
 // A Delaunay triangulation to which points are added one by one.
 class Triangulation {
@@ -34,18 +26,15 @@ public:
         : low_(low), high_(high), mapping_(mapping) {
         for (const OxGePoint2d& corner : {low, {high.x, low.y}, high, {low.x, high.y + 0.001 * (high.y - low.y)}})
             addPoint(corner, imageOf(corner));
-        setTriangle(0, {{0, 1, 2}, {-1, -1, 1}});
-        setTriangle(1, {{2, 3, 0}, {-1, -1, 0}});
+        triangles_ = {triangle(0, 1, 2), triangle(2, 3, 0)};
     }
 
     // Adds a point where interpolation is inaccurate. Returns false if the mesh is fine enough or full.
     bool refine() {
-        const std::int32_t largest = largestTriangle();
-        if (largest >= 0) return insert(triangles_[largest].centre, largest);
-        const OxGePoint2d origin;
-        const auto around = std::ranges::find_if(
-            triangles_, [&](const Triangle& t) { return circleHolds(t, origin) && contains(t, origin); });
-        return around != triangles_.end() && insert(origin, static_cast<std::int32_t>(around - triangles_.begin()));
+        const Triangle* largest = nullptr;
+        for (const Triangle& t : triangles_)
+            if (t.squaredRadius > (largest ? largest->squaredRadius : 0) && isInside(t.centre)) largest = &t;
+        return insert(largest ? largest->centre : OxGePoint2d());
     }
 
     bool isFull() const { return points.size() >= mostPoints; }
@@ -53,24 +42,6 @@ public:
     std::vector<Point> points;
 
 private:
-    // The edge from a corner of a triangle to the next corner.
-    struct Edge {
-        std::int32_t triangle;
-        int corner;
-        bool operator==(const Edge&) const = default;
-    };
-
-    // A triangle in the queue. The one with the largest circle comes first; if circles are equal, the one with the
-    // lowest index.
-    struct Candidate {
-        double squaredRadius;
-        std::int32_t triangle;
-        bool operator<(const Candidate& other) const {
-            return squaredRadius != other.squaredRadius ? squaredRadius < other.squaredRadius
-                                                        : triangle > other.triangle;
-        }
-    };
-
     OxGePoint2d imageOf(OxGePoint2d point) const {
         OxGePoint2d image = point;
         return mapping_ && mapping_->map(image) ? image : point;
@@ -78,137 +49,58 @@ private:
     void addPoint(const OxGePoint2d& point, const OxGePoint2d& image) {
         points.push_back({point.x, point.y, image.x, image.y});
     }
+    bool isInside(const OxGePoint2d& at) const {
+        return at.x >= low_.x && at.x <= high_.x && at.y >= low_.y && at.y <= high_.y;
+    }
     OxGePoint2d cornerOf(const Triangle& triangle, int corner) const {
         const Point& point = points[triangle.corners[corner]];
         return {point.x, point.y};
     }
 
-    void setTriangle(std::int32_t index, Triangle triangle) {
-        const OxGePoint2d p = cornerOf(triangle, 0);
-        const OxGeVector2d b = cornerOf(triangle, 1) - p, c = cornerOf(triangle, 2) - p;
+    Triangle triangle(std::int32_t first, std::int32_t second, std::int32_t third) const {
+        Triangle made{{first, second, third}, {}, 0};
+        const OxGePoint2d p = made.centre = cornerOf(made, 0);
+        const OxGeVector2d b = cornerOf(made, 1) - p, c = cornerOf(made, 2) - p;
         const double area = (c.y * b.x - c.x * b.y) / 2;
-        triangle.centre = p;
-        triangle.squaredRadius = 0;
-        if (area != 0) {
-            const double factor = 0.25 / area, bb = b.lengthSqrd(), cc = c.lengthSqrd();
-            triangle.centre = p + OxGeVector2d(bb * c.y - cc * b.y, cc * b.x - bb * c.x) * factor;
-            triangle.squaredRadius = (p - triangle.centre).lengthSqrd();
-        }
-        if (index == static_cast<std::int32_t>(triangles_.size()))
-            triangles_.push_back(triangle);
-        else
-            triangles_[index] = triangle;
-
-        if (isCandidate(triangle)) candidates_.push({triangle.squaredRadius, index});
+        if (area == 0) return made;
+        const double factor = 0.25 / area, bb = b.lengthSqrd(), cc = c.lengthSqrd();
+        made.centre = p + OxGeVector2d(bb * c.y - cc * b.y, cc * b.x - bb * c.x) * factor;
+        made.squaredRadius = (p - made.centre).lengthSqrd();
+        return made;
     }
 
-    // Returns whether the centre of the triangle's circle may become a point.
-    bool isCandidate(const Triangle& triangle) const {
-        const OxGePoint2d& at = triangle.centre;
-        return triangle.squaredRadius > 0 && at.x >= low_.x && at.x <= high_.x && at.y >= low_.y && at.y <= high_.y;
-    }
-
-    // Returns -1 if there is no candidate.
-    std::int32_t largestTriangle() {
-        for (; !candidates_.empty(); candidates_.pop()) {  // skip candidates that other triangles have replaced
-            const auto [squaredRadius, index] = candidates_.top();
-            const Triangle& triangle = triangles_[index];
-            if (triangle.squaredRadius == squaredRadius && isCandidate(triangle)) return index;
-        }
-        return -1;
-    }
-
-    bool insert(const OxGePoint2d& point, std::int32_t circledBy) {
+    bool insert(const OxGePoint2d point) {
         if (isFull()) return false;
-        const std::vector<std::int32_t> cavity = cavityOf(point, circledBy);
-        const auto around =
-            std::ranges::find_if(cavity, [&](std::int32_t t) { return contains(triangles_[t], point); });
+        // The triangles whose circles contain the point. They are replaced by triangles that connect each edge of their
+        // common boundary with the point.
+        std::vector<std::size_t> cavity;
+        for (std::size_t i = 0; i < triangles_.size(); ++i)
+            if ((point - triangles_[i].centre).lengthSqrd() <= triangles_[i].squaredRadius) cavity.push_back(i);
+        const auto around = std::ranges::find_if(cavity, [&](std::size_t t) { return contains(triangles_[t], point); });
         if (around == cavity.end() || !mapping_) return false;
         const OxGePoint2d image = imageOf(point);
         if (!((interpolated(triangles_[*around], point) - image).lengthSqrd() > squaredAccuracy)) return false;
-        const std::vector<Edge> boundary = boundaryOf(cavity);
+
+        std::vector<std::pair<std::int32_t, std::int32_t>> edges;
+        for (const std::size_t t : cavity)
+            for (int corner = 0; corner < 3; ++corner)
+                edges.emplace_back(triangles_[t].corners[corner], triangles_[t].corners[(corner + 1) % 3]);
+        auto boundary = edges;
+        std::erase_if(boundary,
+                      [&](const auto& edge) { return std::ranges::count(edges, std::pair(edge.second, edge.first)); });
         // Normally, the boundary has more edges than the cavity has triangles. Otherwise, there are existing points
         // inside the cavity, which rounding makes indistinguishable from the new point.
         if (boundary.size() < cavity.size()) return false;
         addPoint(point, image);
-        fill(cavity, boundary);
-        return true;
-    }
-
-    // Returns the triangles whose circles contain the point: the cavity. These triangles are connected, so starting
-    // from `first`, all of them are found through their neighbours.
-    std::vector<std::int32_t> cavityOf(const OxGePoint2d& point, std::int32_t first) {
-        std::vector<std::int32_t> cavity{first};
-        triangles_[first].lastCavity = points.size();
-        for (std::size_t i = 0; i < cavity.size(); ++i)
-            for (const std::int32_t neighbour : triangles_[cavity[i]].neighbours)
-                if (neighbour >= 0 && !isInCavity(neighbour, points.size()) &&
-                    circleHolds(triangles_[neighbour], point)) {
-                    triangles_[neighbour].lastCavity = points.size();
-                    cavity.push_back(neighbour);
-                }
-        std::ranges::sort(cavity);
-        return cavity;
-    }
-    bool isInCavity(std::int32_t triangle, std::size_t point) const {
-        return triangle >= 0 && triangles_[triangle].lastCavity == point;
-    }
-
-    std::vector<Edge> boundaryOf(const std::vector<std::int32_t>& cavity) const {
-        std::vector<Edge> boundary;
-        for (const std::int32_t triangle : cavity)
-            for (int corner = 0; corner < 3; ++corner)
-                if (!isInCavity(triangles_[triangle].neighbours[corner], points.size()))
-                    boundary.push_back({triangle, corner});
-        return boundary;
-    }
-
-    // Replaces the triangles of the cavity by triangles that connect each edge of its boundary with the last point.
-    void fill(const std::vector<std::int32_t>& cavity, const std::vector<Edge>& boundary) {
-        const std::size_t point = points.size() - 1;
-        const auto placeOf = [&, count = triangles_.size()](std::size_t i) {
-            return static_cast<std::int32_t>(i < cavity.size() ? cavity[i] : count + i - cavity.size());
-        };
-        std::vector<Triangle> made(boundary.size());
         for (std::size_t i = 0; i < boundary.size(); ++i) {
-            const auto [triangle, corner] = boundary[i];
-            const Triangle& old = triangles_[triangle];
-            const std::size_t next = std::ranges::find(boundary, nextOnBoundary(boundary[i], point)) - boundary.begin();
-            made[i].corners = {old.corners[corner], old.corners[after(corner)], static_cast<std::int32_t>(point)};
-            made[i].neighbours[0] = old.neighbours[corner];
-            made[i].neighbours[1] = placeOf(next);
-            made[next].neighbours[2] = placeOf(i);
+            const Triangle made =
+                triangle(boundary[i].first, boundary[i].second, static_cast<std::int32_t>(points.size() - 1));
+            if (i < cavity.size())
+                triangles_[cavity[i]] = made;
+            else
+                triangles_.push_back(made);
         }
-        for (std::size_t i = 0; i < made.size(); ++i) {
-            const auto& [start, end, top] = made[i].corners;
-            if (const std::int32_t outside = made[i].neighbours[0]; outside >= 0)
-                triangles_[outside].neighbours[cornerAt(outside, end, start)] = placeOf(i);
-            setTriangle(placeOf(i), made[i]);
-        }
-    }
-
-    // Returns the edge of the boundary that begins where `edge` ends. To find it, turns around that corner through the
-    // triangles of the cavity.
-    Edge nextOnBoundary(Edge edge, std::size_t point) const {
-        edge.corner = after(edge.corner);
-        while (isInCavity(triangles_[edge.triangle].neighbours[edge.corner], point)) {
-            const Triangle& here = triangles_[edge.triangle];
-            const std::int32_t there = here.neighbours[edge.corner];
-            edge = {there, after(cornerAt(there, here.corners[after(edge.corner)], here.corners[edge.corner]))};
-        }
-        return edge;
-    }
-
-    // Returns the corner of the triangle at which the edge from `start` to `end` begins.
-    int cornerAt(std::int32_t triangle, std::int32_t start, std::int32_t end) const {
-        const auto& corners = triangles_[triangle].corners;
-        for (int corner = 0; corner < 2; ++corner)
-            if (corners[corner] == start && corners[after(corner)] == end) return corner;
-        return 2;
-    }
-
-    static bool circleHolds(const Triangle& triangle, const OxGePoint2d& point) {
-        return (point - triangle.centre).lengthSqrd() <= triangle.squaredRadius;
+        return true;
     }
 
     // Returns whether the point is in the triangle. Because of rounding, a point on an edge may seem to be outside.
@@ -218,7 +110,7 @@ private:
         int left = 0;
         bool onEdge = false;
         for (int corner = 0; corner < 3; ++corner) {
-            const OxGePoint2d a = cornerOf(triangle, corner), b = cornerOf(triangle, after(corner));
+            const OxGePoint2d a = cornerOf(triangle, corner), b = cornerOf(triangle, (corner + 1) % 3);
             left += (b - a).crossProduct(q - a) >= 0;
             const auto within = [](double start, double value, double end) {
                 return (start < value && value < end) || (end < value && value < start);
@@ -245,7 +137,6 @@ private:
     const OxGePoint2d low_, high_;
     VyrePointMapping* const mapping_;
     std::vector<Triangle> triangles_;
-    std::priority_queue<Candidate> candidates_;
 };
 
 }  // namespace
