@@ -10,12 +10,9 @@
 #include "properties/VyreAttrDynamicProperty.h"
 #include "runtime/ScopedValue.h"
 #include "settings/base/VyreBaseProtocols.h"
+#include "typeinfo/TypeInfoOfBin.h"
 
 using Property = VyreAttrDynamicProperty;
-
-static std::unique_ptr<VyreAttributeTypeInfo> typeInfoOf(const IVyreAttributeBin& bin, std::uint32_t id) {
-    return std::unique_ptr<VyreAttributeTypeInfo>(bin.getTypeInfoCopy(id));
-}
 
 void showPropertyMessage(const CString& text) {
     constexpr std::uint32_t warning = 48;
@@ -194,7 +191,7 @@ HRESULT Property::convert(const VARIANT& value, VyreAttribute& attribute, const 
 
 HRESULT Property::SetCurrentValueData(OxDbObject* object, const Key& key, const VARIANT& value) {
     const IVyreAttributeBin* const bin = vyreGetAttributeBin(object);
-    const auto info = bin ? typeInfoOf(*bin, id_) : nullptr;
+    const auto info = bin ? typeInfoOfBin(bin, id_) : nullptr;
     if (!info) return E_FAIL;
     VyreAttribute attribute(id_);
     CString refusal;
@@ -308,25 +305,6 @@ HRESULT Property::GetUnspecifiedString(const VARIANT& object, BSTR* text) {
 
 namespace {
 
-// Finds the type info for an attribute. If there is an object, its own type info is used, otherwise the registered one.
-class FilterTypeInfo {
-public:
-    FilterTypeInfo(IUnknown* object, std::uint32_t id, OxDbObjectId context) {
-        const PaletteTarget target(object);
-        if (const IVyreAttributeBin* const bin = target.attributes())
-            info_ = (copy_ = typeInfoOf(*bin, id)).get();
-        else
-            info_ = VyreAttribute::getTypeInfo(id, context.database());
-    }
-    explicit operator bool() const { return info_; }
-    const VyreAttributeTypeInfo* operator->() const { return info_; }
-    const VyreAttributeTypeInfo& operator*() const { return *info_; }
-
-private:
-    std::unique_ptr<VyreAttributeTypeInfo> copy_;
-    const VyreAttributeTypeInfo* info_ = nullptr;
-};
-
 // Returns the VARIANT type in which the palette expects a numeric attribute of this kind. Returns VT_EMPTY if
 // attributes of this kind aren't numbers.
 VARTYPE typeOfNumber(VyreAttribute::Kind kind) {
@@ -364,7 +342,7 @@ bool Property::SupportsNumericValue() const {
 bool Property::ValueFromText(IUnknown* object, VARIANT* value, const CString& text) {
     VyreAttribute attribute(id_);
     const VARTYPE type = typeOfNumber(attribute.kind());
-    const FilterTypeInfo info(object, id_, context_);
+    const auto info = typeInfoOfBin(PaletteTarget(object).attributes(), id_, context_.database());
     if (!value || type == VT_EMPTY || !info) return false;
     VariantInit(value);
     CString refusal;
@@ -388,7 +366,7 @@ bool Property::ValueFromText(IUnknown* object, VARIANT* value, const CString& te
 bool Property::TextFromValue(IUnknown* object, const VARIANT& value, CString& text) {
     VyreAttribute attribute(id_);
     const VARTYPE type = typeOfNumber(attribute.kind());
-    const FilterTypeInfo info(object, id_, context_);
+    const auto info = typeInfoOfBin(PaletteTarget(object).attributes(), id_, context_.database());
     OwnedVariant converted;
     if (type == VT_EMPTY || !info || VariantChangeType(converted.out(), &value, 0, type) < 0) return false;
     if (attribute.kind() == VyreAttribute::kEXPRESSION)
