@@ -110,29 +110,29 @@ namespace {
 // Says where to find the code of a component, which is one setting of a format. The code is either the value of an
 // attribute in the type info's settings group, or the same for all objects.
 struct ComponentSource {
-    std::uint32_t attribute = 0;
+    VyreFormatPart part = {};
     std::uint32_t fixedCode = 0;
     int (*toCode)(int) = nullptr;  // converts the attribute's value to a code; null if the value is a code
 };
 
-constexpr std::uint32_t number = VyreAttribute::kINT, choice = VyreAttribute::kENUM;
+using Part = VyreFormatPart;
 constexpr ComponentSource componentSources[] = {
-    {.attribute = choice | 0, .toCode = VyreFormatInfo::builtinUnitToSettingsUnit},  // kUnitComponent
-    {.attribute = choice | 3},
-    {.attribute = number | 1, .toCode = VyreFormatInfo::precisionToCode},  // kPrecisionComponent
-    {.attribute = choice | 2},
-    {.attribute = choice | 4},
-    {.attribute = choice | 5},
-    {.attribute = choice | 6},
+    {.part = Part::Unit, .toCode = VyreFormatInfo::builtinUnitToSettingsUnit},  // kUnitComponent
+    {.part = Part::Format},
+    {.part = Part::Precision, .toCode = VyreFormatInfo::precisionToCode},
+    {.part = Part::Rounding},
+    {.part = Part::Direction},
+    {.part = Part::Capitalization},
+    {.part = Part::Sign},
     {.fixedCode = kWholeText},     // kOutputComponent
     {.fixedCode = kDecimalPoint},  // kDecimalSymbolComponent
-    {.attribute = choice | 9},
-    {.attribute = choice | 14},
-    {.attribute = choice | 10},
-    {.attribute = number | 11, .toCode = VyreFormatInfo::stationFormatToCode},  // kMinimumWidthComponent
-    {.attribute = choice | 15},
+    {.part = Part::DelimiterPosition},
+    {.part = Part::DelimiterCharacter},
+    {.part = Part::DropDecimalForWholeNumbers},
+    {.part = Part::MinimumDisplayWidth, .toCode = VyreFormatInfo::stationFormatToCode},
+    {.part = Part::MeasurementType},
     {.fixedCode = 0},  // kIncludeUnitComponent
-    {.attribute = choice | 17},
+    {.part = Part::DropLeadZeros},
     {.fixedCode = kGroupingComma},  // kGroupingSymbolComponent
     {.fixedCode = kNoGrouping},     // kGroupingComponent
 };
@@ -159,7 +159,7 @@ private:
 // Not inlined, to keep `getFormatValue` fast for components that always have the same code.
 [[gnu::noinline]] std::uint32_t readCode(const IVyreAttributeBin& bin, std::uint32_t group,
                                          const ComponentSource& source) {
-    VyreAttribute setting(group | source.attribute);
+    VyreAttribute setting(group | static_cast<std::uint32_t>(source.part));
     const int value = bin.getAttribute(setting) ? setting.value<std::int32_t>() : 0;
     return static_cast<std::uint32_t>(source.toCode ? source.toCode(value) : value);
 }
@@ -170,7 +170,7 @@ std::uint32_t VyreAttributeTypeInfo::getFormatValue(std::uint32_t component, con
     const std::uint32_t group = getSettingsGroupId();
     if (!group || !bin || component < kUnitComponent || component > kGroupingComponent) return 0;
     const ComponentSource& source = componentSources[component - kUnitComponent];
-    return source.attribute ? readCode(*bin, group, source) : source.fixedCode;
+    return source.part != VyreFormatPart() ? readCode(*bin, group, source) : source.fixedCode;
 }
 
 template <class Take>
