@@ -43,18 +43,6 @@ std::optional<OxCmColor> readColor(const CString& text) {
     return color;
 }
 
-bool isWholeNumber(const VyreAttribute& value) {
-    switch (value.kind()) {
-        case VyreAttribute::kINT:
-        case VyreAttribute::kBOOL:
-        case VyreAttribute::kATOM:
-        case VyreAttribute::kENUM:
-            return true;
-        default:
-            return false;
-    }
-}
-
 }  // namespace
 
 // --- colours ---
@@ -74,9 +62,9 @@ bool VyreAttributeTypeInfoColor::parseValue(const CString& text, VyreAttribute& 
     const std::optional<OxCmColor> color = readColor(text);
     const bool isIndex = color && color->colorMethod() != OxCmEntityColor::kByColor;
     // "'%1!s!' is not a valid number."
-    if (!color || (isWholeNumber(value) && !isIndex)) return refuse(message, 19525, text);
+    if (!color || (VyreAttribute::isInt(value.id()) && !isIndex)) return refuse(message, 19525, text);
     if (value.kind() == VyreAttribute::kCOLOR) *value.value<OxCmColor*>() = *color;
-    if (isWholeNumber(value)) value.setValue<std::int32_t>(color->colorIndex());
+    if (VyreAttribute::isInt(value.id())) value.setValue<std::int32_t>(color->colorIndex());
     return true;
 }
 
@@ -89,7 +77,7 @@ CString VyreAttributeTypeInfoColor::formatValueForObject(const VyreAttribute& va
     OxCmColor color;
     if (value.kind() == VyreAttribute::kCOLOR)
         color = *value.value<OxCmColor*>();
-    else if (isWholeNumber(value))
+    else if (VyreAttribute::isInt(value.id()))
         color.setColorIndex(static_cast<std::uint16_t>(value.value<std::int32_t>()));
     else
         return {};

@@ -84,10 +84,9 @@ public:
     static constexpr bool isCrossReference(std::uint32_t id) {
         return isOneOf<kSOFTPOINTERXREF, kHARDPOINTERXREF, kSOFTOWNERXREF, kHARDOWNERXREF>(id);
     }
+    static constexpr bool isInt(std::uint32_t id) { return isOneOf<kINT, kATOM, kBOOL, kENUM>(id); }
     // Returns whether the content begins with a 32-bit number. For object ids, this is their lower half.
-    static constexpr bool startsWithInt(std::uint32_t id) {
-        return isOneOf<kINT, kATOM, kBOOL, kENUM>(id) || isObjectId(id);
-    }
+    static constexpr bool startsWithInt(std::uint32_t id) { return isInt(id) || isObjectId(id); }
 
     VyreAttribute() = default;
     // Creates an attribute with the default value of its kind.

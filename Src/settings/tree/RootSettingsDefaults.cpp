@@ -24,7 +24,7 @@ void setNumber(VyreAttribute& setting, double number) {
         setting.setValue<double>(number);
     else if (setting.kind() == VyreAttribute::kINT64)
         setting.setValue<std::int64_t>(static_cast<std::int64_t>(number));
-    else if (VyreAttribute::startsWithInt(setting.id()) && !setting.isObjectId())
+    else if (VyreAttribute::isInt(setting.id()))
         setting.setValue<std::int32_t>(static_cast<std::int32_t>(number));
 }
 
