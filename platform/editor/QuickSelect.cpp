@@ -10,7 +10,7 @@ namespace {
 // A sample object of a class. It is only used to find the properties of the class.
 class Sample {
 public:
-    explicit Sample(const OxRxClass* objectClass) {
+    Sample(const OxRxClass* objectClass, const std::vector<OxDbObjectId>& objects, TextView property) {
         auto* const customization = dynamic_cast<OxDbPropertyFilterCustomizationPE*>(
             objectClass->queryX(OxDbPropertyFilterCustomizationPE::desc()));
         if (!customization || !(customization->filterKindQuery(0) || customization->filterKindQuery(1))) return;
@@ -22,16 +22,22 @@ public:
             palette_.select(made);
         else if (!id.isNull())
             palette_.select(std::vector{id});
+        // A sample that is in no drawing doesn't have the attributes that users have added there. Real objects do.
+        if (!palette_.row(property)) {
+            const auto real =
+                std::ranges::find_if(objects, [&](OxDbObjectId each) { return each.isKindOf(objectClass); });
+            if (real != objects.end()) palette_.select(std::vector{*real});
+        }
+        const PropertyPalette::Row* const row = palette_.row(property);
+        if (row) property_ = &row->parts.at(0);
     }
 
-    const PropertyPalette::Part* property(TextView name) const {
-        const PropertyPalette::Row* const row = palette_.row(name);
-        return row ? &row->parts.at(0) : nullptr;
-    }
+    const PropertyPalette::Part* property() const { return property_; }
 
 private:
     std::unique_ptr<OxDbObject> own_;
     PropertyPalette palette_;
+    const PropertyPalette::Part* property_ = nullptr;
 };
 
 // Compares as text if the second value is text, otherwise as numbers.
@@ -55,8 +61,8 @@ std::partial_ordering compare(const VARIANT& a, const VARIANT& b) {
 std::vector<OxDbObjectId> quickSelect(const std::vector<OxDbObjectId>& objects, const OxRxClass* objectClass,
                                       TextView name, FilterComparison comparison, TextView typed) {
     std::vector<OxDbObjectId> found;
-    const Sample sample(objectClass);
-    const PropertyPalette::Part* const property = sample.property(name);
+    const Sample sample(objectClass, objects, name);
+    const PropertyPalette::Part* const property = sample.property();
     const auto asked = property
                            ? property->property.query<IQuickSelectDynmaicProperty>(IQuickSelectDynmaicProperty::iid)
                            : ComPointer<IQuickSelectDynmaicProperty>();

@@ -263,6 +263,15 @@ TEST_F(RoadSignTest, IsFoundByTheResultOfAFormula) {
     }
 }
 
+TEST_F(RoadSignTest, IsFoundByAnAttributeThatUsersHaveAdded) {
+    const auto signs = kivObjectsOfClass(&drawing, VyreDbRoadSign::desc());
+    const auto find = [&](const char16_t* length) {
+        return quickSelect(signs, VyreDbRoadSign::desc(), u"Frame Length", FilterComparison::Less, length);
+    };
+    EXPECT_EQ(find(u"5m"), std::vector{signs[1]});
+    EXPECT_EQ(find(u"9").size(), 2u);
+}
+
 TEST_F(RoadSignTest, GetsTheNextFreeNumberFromItsNameTemplate) {
     const auto name = [&](const OxDbObjectId sign, const char16_t* nameTemplate) {
         CString text;
