@@ -16,6 +16,8 @@ Quarn::ErrorStatus KivExplodeRequest::run() {
     // the entity by only some of its pieces.
     RemainingPieces made{entities_, entities_.length()};
     KivStreamObjExplode stream(source_, &entities_);
+    // Pieces have the entity's layer and other properties, as on the screen, unless the entity sets others.
+    const_cast<KivDbEntity&>(*source_).setAttributes(&stream.properties());
     stream.pushTransform(transform_);
     // If this has drawn nothing, use what the entity draws through the host's own functions.
     if (!kivDrawEntity(*source_, stream)) stream.drawDrawable(const_cast<KivDbEntity&>(*source_));

@@ -145,6 +145,7 @@ bool VyreDbRoadSign::drawTo(KivStreamQuarn& stream) const {
     text.setTextHeight(height / 2);
     text.setLocation({0, height / 2, 0});
     text.setAttachment(OxDbMText::kMiddleCenter);
+    text.setLayer(layerId());
     stream.drawEntity(text);
 
     stream.popTransform();

@@ -9,6 +9,7 @@
 #include "attributes/ObjectAttributeBin.h"
 #include "attributes/fields/PropertyFieldText.h"
 #include "database/OxDbIdMapping.h"
+#include "database/OxDbSymbolTable.h"
 #include "editor/OxEdGripSession.h"
 #include "editor/PalettePE.h"
 #include "editor/PropertyPalette.h"
@@ -283,6 +284,19 @@ TEST_F(RoadSignTest, GetsTheNextFreeNumberFromItsNameTemplate) {
     EXPECT_EQ(name(signs[1], u"Sign <[GeneralNextNameCounterValue]>"), u"Sign 1");
     EXPECT_EQ(name(signs[2], u"Sign <[GeneralNextNameCounterValue]>"), u"Sign 3");
     EXPECT_EQ(name(signs[2], u"Sign 2"), u"Sign 3") << "the name is taken, and the template has no counter";
+}
+
+TEST_F(RoadSignTest, LeavesItsPiecesOnItsLayerWhenExploded) {
+    OxDbObjectId layer;
+    ASSERT_EQ(addNewRecord<OxDbLayerTableRecord>(drawing.layerTableId(), u"Signs", layer), Quarn::eOk);
+    OpenedObject<VyreDbRoadSign>(id, OxDb::kForWrite)->setLayer(layer);
+    OxArray<void*> pieces;
+    EXPECT_EQ(OpenedObject<VyreDbRoadSign>(id)->explode(pieces), Quarn::eOk);
+    EXPECT_EQ(pieces.length(), 5);
+    for (void* const each : pieces) {
+        const std::unique_ptr<OxDbEntity> piece(static_cast<OxDbEntity*>(each));
+        EXPECT_EQ(piece->layerId(), layer);
+    }
 }
 
 TEST_F(RoadSignTest, IsDrawnWhereItsGripWasDragged) {
