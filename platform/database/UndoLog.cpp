@@ -59,6 +59,15 @@ void UndoLog::endStep() {
     beginPiece();
 }
 
+void UndoLog::forgetSteps() {
+    if (state_ != State::Idle || drawing_.transactions().numActiveTransactions()) return;
+    reverseRest();
+    done_ = {};
+    undone_ = {};
+    undoneFrom_ = 0;
+    beginPiece();
+}
+
 bool UndoLog::replay(Steps& from, Steps& to) {
     if (state_ != State::Idle || drawing_.transactions().numActiveTransactions()) return false;
     reverseRest();

@@ -99,6 +99,8 @@ public:
     std::uint32_t replayedAfter() const { return replayedAfter_.value_or(unrecorded_); }
 
     void endStep();
+    // Makes all changes so far permanent. Does nothing while a transaction is active.
+    void forgetSteps();
     // Return false if there is nothing to undo or redo. Do nothing while a transaction is active.
     bool undo() { return replay(done_, undone_); }
     bool redo() { return replay(undone_, done_); }

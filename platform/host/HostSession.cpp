@@ -51,7 +51,10 @@ void HostSession::beginDocument(OxDbDatabase* drawing) {
 OxDbDatabase* HostSession::newDocument() {
     OxDbDatabase* drawing = documents_.emplace_back(std::make_unique<OxDbDatabase>(true)).get();
     beginDocument(drawing);
+    // Recording stays on, because modules may abort transactions.
     modules_.notifyDrawing({drawing, 1});
+    // What modules add to a new drawing isn't a change that users can undo.
+    drawing->undoLog().forgetSteps();
     return drawing;
 }
 

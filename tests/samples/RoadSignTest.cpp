@@ -249,6 +249,17 @@ TEST_F(RoadSignTest, DoesNotDuplicateAttributesWhenCopiedToADrawing) {
     EXPECT_EQ(std::ranges::distance(attributes), 1);
 }
 
+TEST_F(RoadSignTest, StaysInANewDrawingWhenTheFirstChangeIsUndone) {
+    OxDbDatabase* const made = host().newDocument();
+    ASSERT_FALSE(undo(made));
+    const auto signs = kivObjectsOfClass(made, VyreDbRoadSign::desc());
+    OpenedObject<VyreDbRoadSign>(signs.front(), OxDb::kForWrite)->setDouble(kBoardHeight, 2);
+    EXPECT_TRUE(undo(made));
+    EXPECT_EQ(kivObjectsOfClass(made, VyreDbRoadSign::desc()).size(), 3u);
+    EXPECT_EQ(shown(signs.front(), kBoardHeight), u"0.50m");
+    host().closeDocument(made);
+}
+
 TEST_F(RoadSignTest, IsFoundByTheResultOfAFormula) {
     const auto signs = kivObjectsOfClass(&drawing, VyreDbRoadSign::desc());
     using enum FilterComparison;
