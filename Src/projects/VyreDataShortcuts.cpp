@@ -10,6 +10,13 @@
 #include "projects/VyreProjectData.h"
 #include "projects/base/ObjectTypes.h"
 
+// Returns whether references to this object may use the value. If the value was made from the key of a reference, it is
+// only valid for the same object.
+static bool isFor(const VyreDataShortcutValue& value, const CString& drawing, OxDbHandle object) {
+    return !value.uses(VyreDataShortcutValue::kMadeFromKey) ||
+           (value.handle() == object && value.getSourceFileName().CompareNoCase(drawing) == 0);
+}
+
 // The contents of a collection. Collections that have read the same project file share them.
 struct VyreDataShortcuts::Contents {
     // Hash and comparison for an index by local path and type. Most look-ups use this index, because searching the
@@ -70,7 +77,7 @@ struct VyreDataShortcuts::Contents {
         return found == byPath.end() ? map.end() : *found;
     }
 
-    VyreDataShortcutValue* findByMasterFile(const VyreDataShortcutKey& key) {
+    VyreDataShortcutValue* findByMasterFile(const VyreDataShortcutKey& key, const CString& source) {
         if (key.masterFileId < 0) return nullptr;
         if (!byMasterFile) {
             auto all = std::make_unique<Index>(map.size());
@@ -80,10 +87,12 @@ struct VyreDataShortcuts::Contents {
         Position first = map.end();
         const auto look = [&](OxDbHandle handle, auto&& matches) {
             const auto [from, to] = byMasterFile->equal_range({key.masterFileId, handle});
-            for (auto entry = from; entry != to; ++entry)
-                if (const Position at = entry->second;
-                    matches(*at) && (first == map.end() || map.key_comp()(at->first, first->first)))
-                    first = at;
+            for (auto entry = from; entry != to; ++entry) {
+                const Position at = entry->second;
+                // Not all references name their source drawing. The master file and the handle must then suffice.
+                if (!matches(*at) || !(source.IsEmpty() || isFor(at->second, source, key.handle))) continue;
+                if (first == map.end() || map.key_comp()(at->first, first->first)) first = at;
+            }
         };
         look(OxDbHandle(), [&](const auto& entry) { return entry.second.handle() == key.handle; });
         if (key.handle.low()) look(key.handle, [](const auto&) { return true; });
@@ -226,17 +235,13 @@ static VyreDataShortcutValue makeValue(const VyreDataShortcutKey& key, const CSt
     return value;
 }
 
-static bool isSource(const VyreDataShortcutValue& value, const CString& drawing, OxDbHandle object) {
-    return value.handle() == object && value.getSourceFileName().CompareNoCase(drawing) == 0;
-}
-
 VyreDataShortcutValue* VyreDataShortcuts::findValue(const VyreDataShortcutKey& key, bool create) {
     const Position found = find(key);
     VyreDataShortcutValue* const present = found == contents_->map.end() ? nullptr : &found->second;
     if (present && !present->uses(present->kMadeFromKey)) return present;
     const CString source = sourceOf(key);
-    if (present && isSource(*present, source, key.handle)) return present;
-    if (VyreDataShortcutValue* const published = contents_->findByMasterFile(key)) return published;
+    if (present && isFor(*present, source, key.handle)) return present;
+    if (VyreDataShortcutValue* const published = contents_->findByMasterFile(key, source)) return published;
     if (!present && !create) return nullptr;
 
     if (!present) {

@@ -95,6 +95,19 @@ TEST_F(ShortcutCollectionTest, CreatesAValueFromAKey) {
     EXPECT_EQ(source(), u"C:\\there.dwg");
 }
 
+TEST_F(ShortcutCollectionTest, CreatesAValueForEachSourceOfAKey) {
+    VyreDataShortcutKey retargeted = key(u"C:\\P\\Road.xml", u"T", 7, OxDbHandle(9));
+    for (const char16_t* const source : {u"C:\\a.dwg", u"C:\\b.dwg"}) {
+        retargeted.sourceDrawing = source;
+        EXPECT_EQ(shortcuts.findValue(retargeted, true)->sourceFile(), source);
+    }
+    VyreDataShortcutKey renamed = key(u"C:\\P\\Street.xml", u"T", 7, OxDbHandle(9));
+    for (const char16_t* const source : {u"C:\\a.dwg", u""}) {
+        renamed.sourceDrawing = source;
+        EXPECT_TRUE(shortcuts.findValue(renamed, false)) << "the object is the same";
+    }
+}
+
 TEST_F(ShortcutCollectionTest, PrefersValuesFromFiles) {
     VyreDataShortcutValue ofFile = value(u"from file");
     ofFile.xmlFilePath = u"project.xml";
