@@ -19,7 +19,7 @@ Quarn::ErrorStatus VyreDataShortcuts::loadProjectFile(const VyreFilename& parent
     XmlDocument document = XmlDocument::create();
     if (!document) return Quarn::eOk;
     try {
-        if (!document.load(file)) return Quarn::eOk;
+        if (!document.load(file)) return Quarn::eFileInternalErr;
         const auto status = readProjectXml(document, file.text(), parentFolder.text());
         if (!status) projectFile_ = {file, info->lastWrite};
         return status;

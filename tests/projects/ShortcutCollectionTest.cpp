@@ -174,6 +174,8 @@ TEST_F(ShortcutCollectionTest, IsEmptyAfterReadingADamagedFile) {
     write(u"C:\\Projects\\P1\\project.xml", damaged);
     EXPECT_EQ(load(shortcuts), Quarn::eFileInternalErr);
     EXPECT_EQ(names(shortcuts), Names{});
+    write(u"C:\\Projects\\P1\\project.xml", "<ProjectInfo><Shortcuts>");  // the end is missing
+    EXPECT_EQ(load(shortcuts), Quarn::eFileInternalErr);
     write(u"C:\\Projects\\P1\\project.xml", projectFile);
     EXPECT_EQ(load(shortcuts), Quarn::eOk);
     EXPECT_EQ(names(shortcuts).size(), 2u);
