@@ -26,6 +26,8 @@ class OxDbChangeInformation;
 // An evaluation has three steps: `prepareEvaluation` evaluates the dependencies, `evaluateBody` does the work if the
 // action is still marked as changed, and `finishEvaluation` ends the evaluation.
 //
+// The output objects may be on a locked layer. Open them for read, and then use `accessOxDbObjectForWrite`.
+//
 // An action isn't erased together with its objects. If a body finds that none of them are left, it must erase its
 // `parentAction()`.
 //

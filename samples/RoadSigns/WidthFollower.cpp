@@ -25,7 +25,10 @@ Quarn::ErrorStatus WidthFollower::evaluateBody() {
     for (const OxDbObjectId id : followed)
         if (const SmartObject<VyreDbRoadSign> sign(id); sign) text = sign->getString(kSignText);
     for (const OxDbObjectId id : followers)
-        if (const SmartObject<VyreDbRoadSign> sign(id, OxDb::kForWrite); sign) sign->fitText(text);
+        if (const SmartObject<VyreDbRoadSign> sign(id); sign) {
+            const accessOxDbObjectForWrite writing(sign.get());  // works on locked layers too
+            sign->fitText(text);
+        }
     if (followed.isEmpty() || followers.isEmpty()) action->erase();  // one of the two signs has been erased
     return VyreDbAssocActionBody::evaluateBody();
 }

@@ -6,6 +6,7 @@
 #include "database/OxDbBlockReference.h"
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbIdMapping.h"
+#include "database/OxDbSymbolTable.h"
 #include "framework/KivObjectLists.h"
 #include "support/DrawingContent.h"
 
@@ -83,6 +84,13 @@ TEST_F(WidthFollowerTest, AdjustsTheBoardToTheTextOfTheOtherSign) {
     OpenedObject<VyreDbRoadSign>(followed, OxDb::kForWrite)->erase();
     evaluate(drawing);
     EXPECT_EQ(lettersOf(follower), 2);
+}
+
+TEST_F(WidthFollowerTest, AdjustsABoardOnALockedLayer) {
+    OpenedObject<VyreDbRoadSign>(followed, OxDb::kForWrite)->setString(kSignText, u"1234567");
+    OpenedObject<OxDbLayerTableRecord>(drawing.layerZero(), OxDb::kForWrite)->setIsLocked(true);
+    evaluate(drawing);
+    EXPECT_EQ(lettersOf(follower), 7);
 }
 
 TEST_F(WidthFollowerTest, ConnectsCopiesToTheRightSign) {
