@@ -233,6 +233,7 @@ ErrorStatus CloneOperation::enter(std::unique_ptr<OxDbObject>& made, const OxDbO
 ErrorStatus CloneOperation::explode(const OxDbBlockReference& reference) {
     const SmartObject<OxDbBlockTableRecord> block(reference.blockTableRecord());
     if (!block) return block.status();
+    if (!block->xrefPath().IsEmpty()) return Quarn::eCannotExplodeEntity;
     const SmartObject<OxDbObject> space(reference.ownerId(), OxDb::kForWrite);
     if (!space) return space.status();
     const OxGeMatrix3d transform = reference.blockTransform();

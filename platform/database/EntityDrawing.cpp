@@ -93,9 +93,12 @@ bool OxDbMText::subWorldDraw(OxGiWorldDraw* draw) {
 bool OxDbBlockReference::subWorldDraw(OxGiWorldDraw* draw) {
     const SmartObject<OxDbBlockTableRecord> block(blockTableRecord());
     if (!block) return true;
+    const OxDbDatabase* const attached = block->xrefDatabase();
+    const SmartObject<OxDbBlockTableRecord> shown(attached ? attached->modelSpaceId() : block->objectId());
+    if (!shown) return true;
     OxGiWorldGeometry& geometry = draw->geometry();
     geometry.pushModelTransform(blockTransform());
-    for (const OxDbObjectId id : block->entities())
+    for (const OxDbObjectId id : shown->entities())
         if (geometry.draw(ObjectStore::objectOf(id))) break;
     geometry.popModelTransform();
     return true;

@@ -67,6 +67,7 @@ Quarn::ErrorStatus OxDbBlockReference::subTransformBy(const OxGeMatrix3d& matrix
 Quarn::ErrorStatus OxDbBlockReference::subExplode(OxArray<void*>& entities) const {
     const SmartObject<OxDbBlockTableRecord> block(blockTableRecord());
     if (!block) return block.status();
+    if (!block->xrefPath().IsEmpty()) return Quarn::eCannotExplodeEntity;
     std::vector<std::unique_ptr<OxDbEntity>> copies;
     for (const OxDbObjectId id : block->entities()) {
         const SmartObject<OxDbEntity> entity(id);

@@ -25,7 +25,8 @@ public:
     void getEcs(OxGeMatrix3d& system) const override;
 
     // Adds copies of the block's entities to the owner of the reference, in the places where they are shown. References
-    // between the entities become references between the copies. The block reference itself isn't changed.
+    // between the entities become references between the copies. The block reference itself isn't changed. Fails with
+    // `eCannotExplodeEntity` if the block shows an attached drawing.
     Quarn::ErrorStatus explodeToOwnerSpace() const;
 
 protected:

@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "database/OxDbBlockReference.h"
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbLine.h"
+#include "graphics/OxGiRecorder.h"
 #include "host/HostSession.h"
 #include "machine/Files.h"
 #include "machine/TestMachine.h"
@@ -75,6 +77,35 @@ TEST_F(AttachedDrawings, AreListedInTheTablesOfTheirHost) {
     ASSERT_EQ(host.openDocument(u"C:\\host.dwg", document), eOk);
     EXPECT_EQ(namesIn(document, u"Here|"), u"Here|Standard Here|Doors ");
     EXPECT_FALSE(undo(document));
+}
+
+TEST_F(AttachedDrawings, AreDrawnWhereTheirBlockIsShown) {
+    OxDbDatabase* const document = host.newDocument();
+    OxDbObjectId id, block;
+    auto* const line = new OxDbLine({1, 2, 0}, {3, 4, 0});
+    ASSERT_EQ(OpenedObject<OxDbBlockTableRecord>(document->modelSpaceId(), OxDb::kForWrite)->appendEntity(id, line),
+              eOk);
+    line->close();
+    ASSERT_EQ(document->saveAs(u"C:\\site.dwg"), eOk);
+    ASSERT_EQ(document->attachXref(u"C:\\site.dwg", u"Site", block), eOk);
+    OxGiRecorder drawn;
+    OxDbBlockReference({10, 0, 0}, block).worldDraw(&drawn.worldDraw());
+    ASSERT_EQ(drawn.primitives().size(), 1u);
+    EXPECT_EQ(drawn.primitives()[0].worldPoints()[0], OxGePoint3d(11, 2, 0));
+}
+
+TEST_F(AttachedDrawings, CannotBeExploded) {
+    OxDbDatabase* const document = host.newDocument();
+    OxDbObjectId id, block;
+    ASSERT_EQ(document->saveAs(u"C:\\site.dwg"), eOk);
+    ASSERT_EQ(document->attachXref(u"C:\\site.dwg", u"Site", block), eOk);
+    auto* const reference = new OxDbBlockReference({}, block);
+    const OpenedObject<OxDbBlockTableRecord> space(document->modelSpaceId(), OxDb::kForWrite);
+    ASSERT_EQ(space->appendEntity(id, reference), eOk);
+    OxArray<void*> parts;
+    EXPECT_EQ(reference->explode(parts), Quarn::eCannotExplodeEntity);
+    EXPECT_EQ(reference->explodeToOwnerSpace(), Quarn::eCannotExplodeEntity);
+    reference->close();
 }
 
 TEST_F(AttachedDrawings, LeaveTheirNameFreeIfAListenerPreventsThem) {
