@@ -184,22 +184,20 @@ void measureDictionary(int count) {
 }
 
 void measureCopies() {
-    const auto copy = [](const OxDbDatabase& source, const OxArray<OxDbObjectId>& ids) {
-        OxDbDatabase target(true);
-        OxDbIdMapping map;
-        require(const_cast<OxDbDatabase&>(source).wblockCloneObjects(ids, target.namedObjectsDictionaryId(), map,
-                                                                     OxDb::kKeepPresent) == Quarn::eOk);
+    struct Copy {
+        explicit Copy(int count) {
+            const std::size_t first = source.objects().size();
+            fill(source, count);
+            for (std::size_t i = first; i < source.objects().size(); ++i) ids.append(source.objects().idAt(i));
+        }
+        OxDbDatabase source{true}, target{true};
+        OxArray<OxDbObjectId> ids;
     };
-    OxDbDatabase small(true), large(true);
-    OxArray<OxDbObjectId> few, many;
-    for (auto& [drawing, ids, count] : {std::tuple(&small, &few, 10'000), {&large, &many, 100'000}}) {
-        const std::size_t first = drawing->objects().size();
-        fill(*drawing, count);
-        for (std::size_t i = first; i < drawing->objects().size(); ++i) ids->append(drawing->objects().idAt(i));
-    }
-    bench::pair(
-        "copy 100,000 objects to another drawing / 10,000 (at most 12)", 5, [&] { copy(large, many); },
-        [&] { copy(small, few); });
+    bench::growth<Copy>({{"copy 100,000 objects to a drawing", [](Copy& copy) {
+                              OxDbIdMapping map;
+                              require(copy.source.wblockCloneObjects(copy.ids, copy.target.namedObjectsDictionaryId(),
+                                                                     map, OxDb::kKeepPresent) == Quarn::eOk);
+                          }}});
 }
 
 }  // namespace

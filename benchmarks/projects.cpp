@@ -146,11 +146,13 @@ OxDbObjectId addSign(OxDbDatabase& drawing, int number) {
     return id;
 }
 
+// A drawing whose signs show those of ten other drawings.
 struct Plan {
-    Plan(HostSession& host, int count) : host(host), drawing(host.newDocument()) {
+    explicit Plan(int count) {
+        static int made = 0;
         for (int source = 0; source < sources; ++source) {
             CString file;
-            file.Format(u"C:\\Source %d of %d.dwg", source, count);
+            file.Format(u"C:\\Source %d.dwg", ++made);
             OxDbDatabase published(true, true);
             for (int i = 0; i < count / sources; ++i) {
                 VyreDataShortcutKey key;
@@ -158,7 +160,7 @@ struct Plan {
                 key.shortcutFile.Format(u"%s:Sign %d", file, i);
                 key.objectType = u"Sign";
                 key.sourceDrawing = file;
-                references.push_back(addSign(*drawing, 0));
+                references.push_back(addSign(drawing, 0));
                 const SmartObject<Sign> reference(references.back(), OxDb::kForWrite);
                 reference->setDataReferenceFlags(true, false, false);
                 reference->setDataShortcutKey(key, false);
@@ -168,23 +170,28 @@ struct Plan {
             files.push_back(file);
         }
         synchronize();
-        undoMark(drawing);
+        undoMark(&drawing);
     }
-    ~Plan() { host.closeDocument(drawing); }
+    ~Plan() {
+        for (const CString& file : files) VyreDwgCacheReader::getInstance().releaseDatabase(file);
+    }
 
     // Updates all references. Their flag is reset first, because references that are up to date would be skipped.
     void synchronize() {
         for (const OxDbObjectId id : references)
             OpenedObject<Sign>(id)->impForRead()->referenceKey()->isSynchronized = false;
-        VyreDataShortcuts::synchronizeReferences(drawing);
+        VyreDataShortcuts::synchronizeReferences(&drawing);
     }
-    // Finds the reference that shows each shortcut.
-    void findReferences() const {
-        for (const OxDbObjectId id : references) {
+    // Finds the reference that shows each shortcut. A look-up examines all references to signs with the same handle, so
+    // these are found one after the other. Otherwise, the time would depend on how many signs fit into the cache.
+    void findReferences() {
+        const std::size_t count = references.size();
+        for (std::size_t i = 0; i < count; ++i) {
+            const OxDbObjectId id = references[i % sources * (count / sources) + i / sources];
             const VyreDataShortcutKey key = *OpenedObject<Sign>(id)->dataShortcutKey();
             OxDbObjectId found;
             bool hasParent = false;
-            VyreDataShortcuts::findReferenceOfShortcut(key, found, drawing, hasParent, false);
+            VyreDataShortcuts::findReferenceOfShortcut(key, found, &drawing, hasParent, false);
             if (found != id) std::abort();
         }
     }
@@ -199,8 +206,7 @@ struct Plan {
         }
     }
 
-    HostSession& host;
-    OxDbDatabase* const drawing;
+    OxDbDatabase drawing{true, true};
     std::vector<OxDbObjectId> references;
     std::vector<OxDbHandle> handles;
     std::vector<CString> files;
@@ -219,13 +225,12 @@ int main() {
     if (host.loadModule(fromMachinePath(builtFile("VyrevBase.mox")))) return 1;
     Sign::rxInit();
     oxrxBuildClassHierarchy();
-    Plan few(host, 1000), many(host, 10000);
-    bench::pair(
-        "update 1,000 references / copy their attributes", 20, [&] { few.synchronize(); },
-        [&] { few.copyAttributes(); });
-    bench::pair(
-        "update 10,000 references / 1,000 (at most 12)", 30, [&] { many.synchronize(); }, [&] { few.synchronize(); });
-    bench::pair(
-        "find the references to 10,000 shortcuts / 1,000 (at most 20)", 30, [&] { many.findReferences(); },
-        [&] { few.findReferences(); });
+    {
+        Plan plan(1000);
+        bench::pair(
+            "update 1,000 references / copy their attributes", 20, [&] { plan.synchronize(); },
+            [&] { plan.copyAttributes(); });
+    }
+    bench::growth<Plan>({{"update 100,000 references", [](Plan& plan) { plan.synchronize(); }},
+                         {"find them by their shortcuts", [](Plan& plan) { plan.findReferences(); }}});
 }
