@@ -5,6 +5,7 @@
 
 #include "graphics/OxCmColor.h"
 #include "text/Numbers.h"
+#include "typeinfo/IntValue.h"
 #include "typeinfo/Refusal.h"
 
 namespace {
@@ -64,7 +65,7 @@ bool VyreAttributeTypeInfoColor::parseValue(const CString& text, VyreAttribute& 
     // "'%1!s!' is not a valid number."
     if (!color || (VyreAttribute::isInt(value.id()) && !isIndex)) return refuse(message, 19525, text);
     if (value.kind() == VyreAttribute::kCOLOR) *value.value<OxCmColor*>() = *color;
-    if (VyreAttribute::isInt(value.id())) value.setValue<std::int32_t>(color->colorIndex());
+    storeInt(value, color->colorIndex());
     return true;
 }
 
