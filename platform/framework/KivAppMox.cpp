@@ -35,6 +35,7 @@ void kivSetServicesAvailable(bool available) {
 KivAppMox::KivAppMox(const CString& name, void* moduleHandle, void* extensionState, const CString& moduleName)
     : name_(name), moduleName_(moduleName), moduleHandle_(moduleHandle), extensionState_(extensionState) {
     livingApplications().push_back(this);
+    Machine::current().modules.setStringTable(moduleHandle, name);
 }
 
 KivAppMox::~KivAppMox() {

@@ -78,6 +78,11 @@ const Module* ModuleTable::module(ModuleHandle handle) const {
     return nullptr;
 }
 
+void ModuleTable::setStringTable(ModuleHandle handle, const CString& name) {
+    for (Module& module : modules_)
+        if (module.handle == handle) module.stringTable = name;
+}
+
 void* ModuleTable::symbol(ModuleHandle handle, std::string_view name) const {
     const Module* owner = module(handle);
     if (!owner) return nullptr;

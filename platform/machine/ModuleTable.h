@@ -32,6 +32,7 @@ struct Module {
     std::optional<VersionData> version = {};
     bool loaded = true;
     ModuleHandle handle = nullptr;  // created by `ModuleTable::add` if null
+    CString stringTable = {};       // a string table that is used in addition to the one named like its file
 };
 
 // The modules of the process, with their paths, handles, symbols and version data.
@@ -56,6 +57,7 @@ public:
     const std::vector<Module>& all() const { return modules_; }
     // Returns the module with this handle, or null if there is none. A null handle means the host program.
     const Module* module(ModuleHandle handle) const;
+    void setStringTable(ModuleHandle handle, const CString& name);
     void* symbol(ModuleHandle handle, std::string_view name) const;
     // Returns the version data of the module with this path or file name, or null.
     const VersionData* versionData(TextView path) const;

@@ -125,7 +125,9 @@ CString KivResMgr::load(TextView module, std::uint32_t id) {
 
 CString KivResMgr::load(ModuleHandle handle, std::uint32_t id) {
     const Module* module = Machine::current().modules.module(handle);
-    return module ? load(VyreFilename(module->path).stem(), id) : CString();
+    if (!module) return {};
+    const CString text = load(VyreFilename(module->path).stem(), id);
+    return text.IsEmpty() ? load(module->stringTable, id) : text;
 }
 
 CString KivResMgr::loadFromFile(TextView path, std::uint32_t id) {

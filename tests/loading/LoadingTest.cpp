@@ -17,10 +17,12 @@
 #include "framework/KivAppMox.h"
 #include "framework/KivDatabaseData.h"
 #include "framework/KivObjectLists.h"
+#include "framework/KivSystemTools.h"
 #include "host/HostSession.h"
 #include "machine/Paths.h"
 #include "machine/TestMachine.h"
 #include "palette/ComBase.h"
+#include "resources/KivResMgr.h"
 #include "runtime/HostSwitches.h"
 #include "runtime/OxRxEvent.h"
 #include "support/BuiltFile.h"
@@ -102,6 +104,7 @@ TEST_F(LoadingTest, ModulesCanBeLoadedTwiceAndSaveTheirObjects) {
         ASSERT_EQ(load("VyrevBase.mox"), Quarn::eOk);
         ASSERT_EQ(load("RoadSigns.mox"), Quarn::eOk);
         EXPECT_FALSE(HostState() == before);
+        EXPECT_EQ(KivResMgr::load(KivSystemTools::moduleInstance(u"RoadSigns130"), 1), u"Road Sign");
 
         OxDbDatabase* drawing = host.newDocument();
         const std::string signs = signsOf(*drawing);

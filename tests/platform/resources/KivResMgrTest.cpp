@@ -87,7 +87,9 @@ TEST(KivResMgr, FindsStringsByHandleAndNextToAFile) {
     TestMachine machine;
     const ModuleHandle handle =
         machine->modules.add({.path = u"C:\\App\\VyrevBase130.mox", .symbols = {}, .version = {}});
+    machine->modules.setStringTable(handle, u"RoadSigns130");
     EXPECT_EQ(KivResMgr::load(handle, 20460), u"Integer");
+    EXPECT_EQ(KivResMgr::load(handle, 1), u"Road Sign");
     machine->modules.remove(handle);
     EXPECT_TRUE(KivResMgr::load(handle, 20460).IsEmpty());
     EXPECT_TRUE(KivResMgr::load(ModuleHandle(), 20460).IsEmpty());
