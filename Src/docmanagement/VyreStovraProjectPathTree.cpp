@@ -63,8 +63,8 @@ const VyreStovraPathNode* VyreStovraProjectPathTree::find(std::u16string_view pa
 
 bool VyreStovraProjectPathTree::getChildNodes(const VyreFilename& path,
                                               std::vector<VyreStovraPathNode>& children) const {
+    const VyreStovraPathNode* const node = find(path);  // first, because `path` may belong to an entry of `children`
     children.clear();
-    const VyreStovraPathNode* const node = find(path);
     if (!node) return false;
     for (const VyreFilename& child : node->children)
         if (const VyreStovraPathNode* const there = find(child)) children.push_back(*there);

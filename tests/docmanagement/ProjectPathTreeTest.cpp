@@ -62,6 +62,11 @@ TEST(ProjectPathTree, FindsNodesByPathAndId) {
     EXPECT_EQ(paths.back().text(), u"$\\A\\P2");
     EXPECT_FALSE(tree.getChildNodes(none, nodes) || tree.getChildPaths(none, paths));
     EXPECT_TRUE(nodes.empty() && paths.size() == 2);
+
+    nodes.resize(1);
+    nodes[0].path = VyreFilename(u"$\\A");
+    EXPECT_TRUE(tree.getChildNodes(nodes[0].path, nodes)) << "the path is in the list that is replaced";
+    EXPECT_EQ(nodes.size(), 2u);
 }
 
 TEST(ProjectPathTree, CanBeReducedToASingleBranch) {

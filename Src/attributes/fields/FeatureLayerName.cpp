@@ -19,8 +19,9 @@ using Quarn::ErrorStatus;
 
 ErrorStatus composeSymbolName(CString& name, const CString& base, int placement, CString affix, const CString& star,
                               const CString& charactersToRemove) {
-    name.Empty();
-    if (!base.IsEmpty()) {
+    if (base.IsEmpty()) {
+        name.Empty();
+    } else {
         affix.Replace(u"*", star);
         name = placement == kAffixBefore ? affix + base : placement == kAffixAfter ? base + affix : base;
         name.Trim();

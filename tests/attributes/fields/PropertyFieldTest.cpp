@@ -356,8 +356,8 @@ TEST_F(PropertyFieldTest, ComposesSymbolNames) {
           {kAffixAfter, u"-*%s", u"Main", u"", u"Road-Main%s"},
           {kAffixBefore, u"*-", u"Main", u"", u"Main-Road"},
           {kAffixAfter, u" *", u"*", u"*", u"Road"}}) {
-        CString name;
-        EXPECT_EQ(composeSymbolName(name, u"Road", placement, affix, star, removed), Quarn::eOk);
+        CString name = u"Road";
+        EXPECT_EQ(composeSymbolName(name, name, placement, affix, star, removed), Quarn::eOk);
         EXPECT_EQ(name, expected);
     }
     CString name;
