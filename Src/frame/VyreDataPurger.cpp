@@ -68,6 +68,7 @@ static bool isProductEntry(const CString& name) {
         u"Root",
         u"__VYRE_CLONE_HELPER_NODE__",
         u"VYREMARKERMAP",
+        u"SCRIPT_STRING_POOL",
         u"VyreDbUsedPropertySetPathHost_baa91332-5602-4cca-994a-81510809577b",
         u"VyreDbReferencedTemplateSetDefaultsHost_998baa4b-2985-4db4-89e7-f513102f67bb",
         u"VyreDbReferencedTemplateHost_51e7ff0b-b588-458c-adf3-03d89840dbcd",

@@ -6,6 +6,7 @@
 #include "database/OxDbLine.h"
 #include "dbobject/VyreDbEntity.h"
 #include "editor/CommandLine.h"
+#include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "framework/KivRelations.h"
 #include "references/VyreDbReferencedTemplateHost.h"
 #include "settings/tree/TreeById.h"
@@ -40,6 +41,7 @@ TEST_F(DataPurgerTest, RemovesProductDataButKeepsHostObjects) {
     const OxDbObjectId line = addTo(drawing.modelSpaceId(), new OxDbLine);
     const OxDbObjectId entity = addTo(drawing.modelSpaceId(), new VyreDbEntity);
     const OxDbObjectId root = VyreDbTreeNode::getRootNode(&drawing, true);
+    const OxDbObjectId strings = VyreDatabaseDataVyreBase::of(&drawing)->getScriptStringPoolId();
     const OxDbObjectId style = VyreDbTreeNode::addNewChildById(VyreDbTreeNode::getStyleRootNode(&drawing, true),
                                                                std::make_unique<VyreDbTreeNode>(VyreAtom(87)));
     // Simulates a damaged drawing, in which the root node is also a child of one of its descendants.
@@ -50,7 +52,7 @@ TEST_F(DataPurgerTest, RemovesProductDataButKeepsHostObjects) {
     }
     EXPECT_EQ(purger.findBlockingContent(&drawing, 0, false), 2);
     for (int i = 0; i < 2; ++i) EXPECT_EQ(purger.purgeDrawing(&drawing, 0, false), Quarn::eOk);
-    EXPECT_TRUE(entity.isErased() && root.isErased() && style.isErased());
+    EXPECT_TRUE(entity.isErased() && root.isErased() && style.isErased() && strings.isErased());
     EXPECT_FALSE(line.isErased());
     EXPECT_EQ(purger.findBlockingContent(&drawing, 0, false), 0);
     EXPECT_EQ(purger.findBlockingContent(nullptr, 0, false), 3);
