@@ -56,6 +56,3 @@ private:
     std::int32_t result_ = 0;
     HRESULT status_ = S_OK;
 };
-
-// The former name of the class.
-using VyreNamedIdList = VyreDbCommand;

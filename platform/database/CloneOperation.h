@@ -6,6 +6,7 @@
 
 #include "database/OxDbDatabase.h"
 #include "database/OxDbIdMapping.h"
+#include "database/OxDbObject.h"
 #include "filers/DwgRecord.h"
 
 class OxDbBlockReference;

@@ -63,9 +63,11 @@ void VyreGlyph::drawWithTraits(OxGiViewportDraw* draw) const {
     drawShape(draw);
 }
 
-template <class T>
-T VyreGlyph::toDrawing(const T& value) const {
-    return convertsCoordinates_ ? kivToDrawing(value) : value;
+OxGePoint3d VyreGlyph::toDrawing(const OxGePoint3d& point) const {
+    return convertsCoordinates_ ? kivToDrawing(point) : point;
+}
+OxGeVector3d VyreGlyph::toDrawing(const OxGeVector3d& vector) const {
+    return convertsCoordinates_ ? kivToDrawing(vector) : vector;
 }
 
 void VyreGlyph::drawOutline(OxGiViewportDraw* draw, const OxGePoint3d* points, std::size_t count) const {

@@ -56,8 +56,9 @@ protected:
     void drawOutline(OxGiViewportDraw* draw, const std::vector<OxGePoint3d>& points) const {
         drawOutline(draw, points.data(), points.size());
     }
-    template <class T>
-    T toDrawing(const T& value) const;
+    // Convert coordinates if `convertsCoordinates` returns true.
+    OxGePoint3d toDrawing(const OxGePoint3d& point) const;
+    OxGeVector3d toDrawing(const OxGeVector3d& vector) const;
 
 private:
     double size_ = 1;
