@@ -84,7 +84,19 @@ HRESULT Property::GetCurrentValueData(OxDbObjectId, VARIANT* value) {
     return VariantCopy(value, &*parameter_.displayValue());
 }
 HRESULT Property::GetCurrentValueData(IUnknown* object, VARIANT* value) {
-    return object ? GetCurrentValueData(OxDbObjectId(), value) : E_POINTER;
+    if (!object || !value) return E_POINTER;
+    const PaletteTarget target(object);
+    const auto* const entity = listedBy_.isNull() ? nullptr : oxrxCast<VyreDbEntity>(target.object());
+    if (!entity || entity->objectId() == listedBy_) return GetCurrentValueData(OxDbObjectId(), value);
+    // Quick select asks the property of one object for the values of all objects. Each object makes its own properties,
+    // because its class may show other names or values than those of the parameters.
+    std::vector<VyreFeatureParameter> parameters;
+    entity->getFeatureParameters(parameters);
+    for (const VyreFeatureParameter& parameter : parameters) {
+        const ComPointer own(entity->createParameterDynamicProperty(parameter));
+        if (own && own->parameter_.name == parameter_.name) return own->GetCurrentValueData(OxDbObjectId(), value);
+    }
+    return E_FAIL;
 }
 
 bool Property::ValueFromText(IUnknown*, VARIANT* value, const CString& text) {
@@ -159,7 +171,10 @@ HRESULT Source::GetProperties(IUnknown* object, VARIANT* properties) {
     }
     PropertyArray listed(static_cast<std::uint32_t>(parameters.size()));
     if (!listed) return E_FAIL;
-    for (const VyreFeatureParameter& parameter : parameters)
-        listed.add(entity->createParameterDynamicProperty(parameter));
+    for (const VyreFeatureParameter& parameter : parameters) {
+        Property* const property = entity->createParameterDynamicProperty(parameter);
+        if (property) property->listedBy_ = entity->objectId();
+        listed.add(property);
+    }
     return listed.handOver(*properties);
 }

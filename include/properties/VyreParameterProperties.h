@@ -36,10 +36,13 @@ public:
     void setCategoryId(PROPCAT category) { category_ = category; }
 
 private:
+    friend class VyreParameterPropertySource;
+
     CString choiceNameAt(LONG index) const;
 
     VyreFeatureParameter parameter_;
     CString categoryName_;
+    OxDbObjectId listedBy_;  // null if another source shows a parameter that no entity lists
 };
 
 // Lists the feature parameters of entities for the property palette. To use it for a class, call `registerForClass`.

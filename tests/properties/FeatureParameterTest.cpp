@@ -1,7 +1,9 @@
 #include "PaletteTest.h"
+#include "editor/QuickSelect.h"
 #include "filers/DwgPlayer.h"
 #include "filers/DwgRecorder.h"
 #include "properties/ParameterEnumXml.h"
+#include "properties/PropertyArray.h"
 #include "properties/VyreNamedIdList.h"
 #include "properties/VyreParameterProperties.h"
 
@@ -15,6 +17,18 @@ OwnedVariant real(double value) {
 OwnedVariant integer(std::int32_t value) {
     return variantOf(VT_I4, &VARIANT::lVal, value);
 }
+
+// Shows a parameter that the entities themselves don't list.
+struct LoadSource : ClassPropertySource<LoadSource> {
+    static constexpr char16_t namePrefix[] = u"Load_";
+    HRESULT GetProperties(IUnknown*, VARIANT* properties) override {
+        auto* const load = new VyreParameterDynamicProperty;
+        load->setParameter({u"Load", u"Load", *integer(7)});
+        PropertyArray listed(1);
+        listed.add(load);
+        return listed.handOver(*properties);
+    }
+};
 
 struct ParameterTest : PaletteTest {
     ParameterTest() { VyreParameterPropertySource::registerForClass(Post::desc(), {}); }
@@ -39,6 +53,34 @@ TEST_F(ParameterTest, AreShownAsReadOnlyProperties) {
 
     palette.select(std::vector{id, add(new Post)});
     EXPECT_EQ(palette.rows().size(), 2u) << "one row for each name";
+
+    Post::parameters = {{u"Part", u"Part", *integer(1)}, {u"Part", u"Part", *integer(2)}};
+    show({});
+    EXPECT_TRUE(onlyRow().varies) << "both parameters have the same name";
+}
+
+TEST_F(ParameterTest, CanBeListedByAnotherSource) {
+    LoadSource::registerForClass(Post::desc(), {});
+    show({});
+    EXPECT_EQ(palette.row(u"Load")->text(), u"7");
+    LoadSource::unregisterForClass(Post::desc());
+}
+
+TEST_F(ParameterTest, CanBeUsedByQuickSelect) {
+    struct Pile : Post {
+        explicit Pile(double depth) : depth(depth) {}
+        void getFeatureParameters(Parameters& list) const override {
+            list.emplace_back(u"depth", u"Depth", *real(depth / 100));
+        }
+        // Shows the depth in centimetres, and under another name.
+        VyreParameterDynamicProperty* createParameterDynamicProperty(const VyreFeatureParameter&) const override {
+            return Post::createParameterDynamicProperty({u"Depth", u"Depth", *real(depth)});
+        }
+        const double depth;
+    };
+    const std::vector piles{add(new Pile(5)), add(new Pile(20)), id, add(new Pile(30))};
+    EXPECT_EQ(quickSelect(piles, Post::desc(), u"Depth", FilterComparison::Greater, u"10"),
+              (std::vector{piles[1], piles[3]}));
 }
 
 TEST(FeatureParameter, FilesItsValueByType) {
