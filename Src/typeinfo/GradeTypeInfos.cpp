@@ -86,14 +86,20 @@ VyreFormatInfo VyreAttributeTypeInfoRatio::getObjectFormat(OxDbObjectId object) 
 static VyreGrade gradeOf(double ratio, VyreFormatInfo format, std::uint32_t fixedFormat) {
     if (fixedFormat) format.setFormatCode(static_cast<int>(fixedFormat));
     VyreGrade grade = gradeOf(ratio, format);
-    grade.setKeepRatioUninverted(fixedFormat != 0);
+    grade.setKeepRatioUninverted(fixedFormat == kRatioOneToN || fixedFormat == kRatioNToOne);
     return grade;
 }
 CString VyreAttributeTypeInfoRatio::showRatio(double ratio, const VyreFormatInfo& format) const {
     return gradeOf(ratio, format, fixedFormat_).toString();
 }
 double VyreAttributeTypeInfoRatio::readRatio(const CString& text, const VyreFormatInfo& format, CString& reason) const {
-    return read(gradeOf(0, format, fixedFormat_), text, reason);
+    VyreGrade grade = gradeOf(0, format, fixedFormat_);
+    const double ratio = read(grade, text, reason);
+    const int form = grade.getTextFormat(text);
+    if (!grade.getKeepRatioUninverted() || form == VyreGrade::OneToN || form == VyreGrade::NToOne) return ratio;
+    // The text was a percentage or another slope, but the attribute contains the n of "1:n".
+    grade.setKeepRatioUninverted(false);
+    return grade.convertGrade(VyreGrade::Slope, VyreGrade::OneToN, ratio);
 }
 
 // --- grades and slopes ---

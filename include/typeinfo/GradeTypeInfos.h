@@ -35,7 +35,7 @@ protected:
 };
 
 // A ratio, shown in the notation from the settings or in a fixed notation. With a fixed notation, no settings are
-// needed, and the attribute contains the number after the colon: 50 is shown as "1:50".
+// needed. If this notation is "1:n" or "n:1", the attribute contains n: 50 is shown as "1:50".
 class VyreAttributeTypeInfoRatio : public VyreRatioNotationTypeInfo {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoRatio);
     explicit VyreAttributeTypeInfoRatio(std::uint32_t rangeMode) : VyreRatioNotationTypeInfo(rangeMode) {}

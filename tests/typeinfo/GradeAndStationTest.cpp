@@ -64,6 +64,9 @@ TEST_F(GradeTypeInfoTest, RatiosCanHaveAFixedNotation) {
     EXPECT_TRUE(copy->parseValue(u"1:50", value, OxDbObjectId(), nullptr));
     EXPECT_EQ(value.getNumber(), 50);
     EXPECT_EQ(copy->formatValueForObject(value, OxDbObjectId()), u"1:50.000");
+    expectTyped(ratio, {{u"25%", 4, u"1:4.000"}});
+    ratio.setFixedGradeFormat(kPercentForm);
+    expectTyped(ratio, {{u"1:4", 0.25, u"25.000%"}});
 }
 
 TEST_F(StationTypeInfoTest, ShowsAndReadsStations) {
