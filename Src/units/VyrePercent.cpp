@@ -25,14 +25,18 @@ CString VyrePercent::toString() const {
 
 int VyrePercent::getTextFormat(const CString& text) const {
     const auto holds = [&](const CString& symbol) { return !symbol.IsEmpty() && text.Find(symbol) >= 0; };
-    return holds(percentSymbol_) ? int{Percent} : holds(fractionSymbol_) ? int{Fraction} : percentFormat_;
+    if (holds(percentSymbol_)) return Percent;
+    if (holds(u"‰")) return PerMille;
+    return holds(fractionSymbol_) ? int{Fraction} : percentFormat_;
 }
 
 double VyrePercent::parseText(const CString& text, int percentFormat, CString* message) const {
     double value = 0;
     std::uint32_t unit = kUnitNone;
     parseText(text, &value, &unit, message);
-    return percentFormat == Percent ? decimalQuotient(value, 100) : percentFormat == Fraction ? value : 0;
+    if (percentFormat == Percent) return decimalQuotient(value, 100);
+    if (percentFormat == PerMille) return decimalQuotient(value, 1000);
+    return percentFormat == Fraction ? value : 0;
 }
 
 int VyrePercent::setValueFromText(const CString& text) {

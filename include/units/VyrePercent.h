@@ -2,11 +2,11 @@
 
 #include "units/VyreStringLinear.h"
 
-// A share of a whole: 0.25 is always shown as "25%". A typed number may be a percentage ("25%") or a fraction
-// ("0.25d"). Without a symbol, the value's own form decides.
+// A share of a whole: 0.25 is always shown as "25%". A typed number may be a percentage ("25%"), per mille ("250‰") or
+// a fraction ("0.25d"). Without a symbol, the value's own form decides.
 class VyrePercent : public VyreStringRatio {
 public:
-    enum Form { Percent = 0, Fraction = 1 };
+    enum Form { Percent = 0, Fraction = 1, PerMille = 2 };
 
     VyrePercent(double value, const VyreFormatInfo& format);
 

@@ -72,7 +72,8 @@ TEST(Percent, ReadsPercentagesAndFractions) {
         std::uint32_t form;
         double value;
     } cases[] = {{u"25", kPercentForm, 0.25},   {u"25 %", kPercentForm, 0.25}, {u"0.25d", kPercentForm, 0.25},
-                 {u"0.25", kDecimalForm, 0.25}, {u"25%", kDecimalForm, 0.25},  {u"25abc", kPercentForm, 0.25}};
+                 {u"0.25", kDecimalForm, 0.25}, {u"25%", kDecimalForm, 0.25},  {u"25abc", kPercentForm, 0.25},
+                 {u"250‰", kPercentForm, 0.25}};
     for (const auto& c : cases) {
         VyrePercent share(7, formatOf({c.form}));
         EXPECT_EQ(share.setValueFromText(c.text), 0);
