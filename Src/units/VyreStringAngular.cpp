@@ -68,6 +68,8 @@ CString VyreStringAngular::getUnitSuffix() const {
 
 double VyreStringAngular::convertAngle(double value, int fromUnit, int toUnit, void*) const {
     if (fromUnit == toUnit || !isAngleUnit(fromUnit) || !isAngleUnit(toUnit)) return value;
+    // Divide, so that 200 grads are exactly π, which is the largest longitude. The product would be slightly larger.
+    if (fromUnit == int{kGrad} && toUnit == int{kRadian}) return value / factors[0][2];
     return value * factors[fromUnit - kRadian][toUnit - kRadian];
 }
 

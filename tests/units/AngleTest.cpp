@@ -151,6 +151,7 @@ TEST(Angle, IsReducedToOneTurnInItsOwnUnit) {
     EXPECT_DOUBLE_EQ(corner.getValue(), -pi / 2);
     EXPECT_DOUBLE_EQ(corner.convertAngleUnits(1, 7, kDegree), 180 / pi);
     EXPECT_EQ(corner.convertAngle(1, 7, kDegree), 1);
+    EXPECT_EQ(corner.convertAngle(200, kGrad, kRadian), pi);
 }
 
 TEST(Angle, DerivedClassesCanNormalizeDifferently) {
