@@ -86,9 +86,11 @@ CString VyreAttributeTypeInfoStation::formatStation(const VyreAttribute& value, 
 static double distanceOf(const VyreStation& station, std::u16string_view typed, double interval) {
     constexpr std::u16string_view digits = u"0123456789";
     const double number = station.getStation();
-    const CString symbol = station.getShownStationSymbol();
-    const std::size_t at = symbol.IsEmpty() ? typed.npos : typed.rfind(symbol.View());
-    const std::size_t first = at == typed.npos ? at : typed.find_first_of(digits, at);
+    typed.remove_prefix(station.getLeadingText().GetLength());
+    // Users can type "+", "-" or "_" instead of the symbol from the settings. A mark before the first digit is a sign.
+    const CString symbols = u"+-_" + station.getStationSymbol();
+    const std::size_t at = typed.find_first_of(symbols.View(), typed.find_first_of(digits));
+    const std::size_t first = typed.find_first_of(digits, at);
     if (first == typed.npos) return number;
     const std::size_t last = std::min(typed.find_first_not_of(digits, first), typed.size());
     const double place = std::pow(10, last - first);

@@ -89,6 +89,8 @@ TEST_F(StationTypeInfoTest, ShowsAndReadsStations) {
                 {{u"6+13.45", 133.45, u"6+13.45"}, {u"-6+03.45", -123.45, u"-6+03.45"}, {u"50", 50, u"2+10.00"}});
     expectTyped(static_cast<const VyreAttributeTypeInfoStation&>(*station.duplicate()),
                 {{u"6+13.45", 133.45, u"6+13.45"}});
+    settings.setInt(kStationSettings | VyreFormatPart::DelimiterCharacter, kStationPlusMinus);
+    expectTyped(station, {{u"-6+13.45", -133.45, u"-6-13.45"}});
 }
 
 TEST_F(StationTypeInfoTest, UsesTheStationEquationsOfItsAlignment) {
