@@ -10,11 +10,7 @@
 #include "Utils/ll_VyreIndividualHashTable.h"
 #include "editor/CommandLine.h"
 
-namespace {
-
-constexpr std::uint32_t smallest = 8;
-
-}  // namespace
+static constexpr std::uint32_t smallest = 8;
 
 bool NumberSet::resize(std::uint32_t size) {
     std::array<std::uint32_t, 6> starts{};
@@ -165,60 +161,39 @@ template class LinearHashing<VyreHashNode<std::uint32_t>, std::uint32_t>;
 template class LinearHashing<VyreHashNode<std::uint64_t>, std::uint64_t>;
 template class LinearHashing<VyreIndividualHashNode, std::uint32_t>;
 
-void LinearHashingReport::print(bool verbose) const {
+// Prints statistics about a hash table on the host's command line.
+static void report(const auto& table, const char16_t* title, std::uint64_t memory, bool verbose) {
+    const std::uint32_t buckets = table.bucketCount(), maxLoad = table.maxLoad(), minLoad = table.minLoad();
+    std::vector<std::uint32_t> lengths(buckets);
+    for (std::uint32_t i = 0; i < buckets; ++i)
+        for (auto* node = table.bucket(i); node; node = node->next) ++lengths[i];
+
     oxutPrintf(u"%s", title);
     oxutPrintf(u"\tbucket count:       %d\n", buckets);
-    oxutPrintf(u"\tdirectory size:     %d\n", directorySize);
-    oxutPrintf(u"\telement count:      %d\n", entries);
+    oxutPrintf(u"\tdirectory size:     %d\n", table.directorySize());
+    oxutPrintf(u"\telement count:      %d\n", table.entryCount());
     oxutPrintf(u"\tmemory size:        %d bytes\n", memory);
     if (verbose) {
         oxutPrintf(u"\n*** Dumping bucket counts ***\n");
-        for (std::uint32_t i = 0; i < buckets; ++i) oxutPrintf(u"\tbucket %d has %d nodes\n", i, lengthOf(table, i));
+        for (std::uint32_t i = 0; i < buckets; ++i) oxutPrintf(u"\tbucket %d has %d nodes\n", i, lengths[i]);
         oxutPrintf(u"\n*** Finished Dumping bucket counts ***\n");
     }
 
-    const std::uint32_t slots = buckets == directorySize ? maxLoad + 3 : 2 * maxLoad + 2;
+    const std::uint32_t slots = buckets == table.directorySize() ? maxLoad + 3 : 2 * maxLoad + 2;
     std::vector<std::uint32_t> histogram(slots);
-    std::uint32_t oversized = 0, undersized = 0, largest = 0, least = maxLoad;
-    for (std::uint32_t i = 0; i < buckets; ++i) {
-        const std::uint32_t length = lengthOf(table, i);
-        oversized += length > maxLoad;
-        undersized += length < minLoad;
-        largest = std::max(largest, length);
-        least = std::min(least, length);
-        ++histogram[std::min(length, slots - 1)];
-    }
-    oxutPrintf(u"\toversized buckets:  %d\n", oversized);
-    oxutPrintf(u"\tundersized buckets: %d\n", undersized);
-    oxutPrintf(u"\tmax bucket size:    %d\n", largest);
-    oxutPrintf(u"\tmin bucket size:    %d\n", least);
+    for (const std::uint32_t length : lengths) ++histogram[std::min(length, slots - 1)];
+    oxutPrintf(u"\toversized buckets:  %d\n", std::ranges::count_if(lengths, [&](auto n) { return n > maxLoad; }));
+    oxutPrintf(u"\tundersized buckets: %d\n", std::ranges::count_if(lengths, [&](auto n) { return n < minLoad; }));
+    oxutPrintf(u"\tmax bucket size:    %d\n", std::ranges::max(lengths));
+    oxutPrintf(u"\tmin bucket size:    %d\n", std::min(std::ranges::min(lengths), maxLoad));
     oxutPrintf(u"\n*** Bucket Histogram ***\n\n");
-    const std::uint32_t most = *std::max_element(histogram.begin(), histogram.end());
+    const std::uint32_t most = std::ranges::max(histogram);
     const std::uint32_t scale = most < 56 ? 1 : most / 55 + 1;
     for (std::uint32_t i = 0; i < slots; ++i)
         oxutPrintf(u"element count %s%d : %d\t%s\n", i + 1 == slots ? u">" : u"", i, histogram[i],
                    std::u16string(histogram[i] / scale, u'*'));
     oxutPrintf(u"\n");
 }
-
-namespace {
-
-template <class Table>
-std::uint32_t lengthOfBucket(const void* table, std::uint32_t bucket) {
-    std::uint32_t length = 0;
-    for (auto* node = static_cast<const Table*>(table)->bucket(bucket); node; node = node->next) ++length;
-    return length;
-}
-
-template <class Table>
-void report(const Table& table, const char16_t* title, std::uint64_t memory, bool verbose) {
-    LinearHashingReport{
-        title,  table.maxLoad(),       table.minLoad(), table.bucketCount(), table.directorySize(), table.entryCount(),
-        memory, lengthOfBucket<Table>, &table}
-        .print(verbose);
-}
-
-}  // namespace
 
 // --- VyreULHashTableT ---
 

@@ -20,15 +20,10 @@ OxDbDatabase* VyreSideDatabaseCache::getDatabase(const std::u16string& path) {
     const VyreFilename file = VyreFilename(TextView(path)).normalised();
     if (!file.exists()) return nullptr;
 
-    const auto present = databasesByPath_.find(path);
-    if (present != databasesByPath_.end()) {
-        if ((nowTicks() - present->second.loadedAt) / ticksPerSecond <= maxAgeSeconds_)
-            return present->second.database.get();
-        present->second.database.reset();
-    }
-    auto drawing = readQuietly(file);
-    if (!drawing) return nullptr;
     Entry& entry = databasesByPath_[path];
-    entry = {std::move(drawing), nowTicks()};
+    if (!entry.database || (nowTicks() - entry.loadedAt) / ticksPerSecond > maxAgeSeconds_) {
+        entry.database.reset();  // before the file is read again, so that only one copy is in memory
+        entry = {readQuietly(file), nowTicks()};
+    }
     return entry.database.get();
 }

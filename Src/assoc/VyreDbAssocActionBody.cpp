@@ -101,8 +101,7 @@ ErrorStatus VyreDbAssocActionBody::requestReevaluation() {
 }
 
 void VyreDbAssocActionBody::traceEvaluation() {
-    oxutPrint(desc()->name());
-    oxutPrint(u"\n");
+    oxutPrintf(u"%s\n", desc()->name());
 }
 
 // --- changes of objects ---
@@ -202,12 +201,10 @@ ErrorStatus VyreDbAssocActionBody::getDependentOnObject(OxDbObjectId id, OxDbObj
     const SmartObject<OxDbAssocDependency> dependency(id);
     if (!dependency) return dependency.status();
     if (dependency->dependsOn().isNull()) return Quarn::eNotApplicable;
-    if (dependency->status() == kAssocErased) {
-        erased = true;
-        return Quarn::eWasErased;
+    if (dependency->status() != kAssocErased) {
+        object = dependency->dependsOn();
+        if (!object.isErased()) return eOk;
     }
-    object = dependency->dependsOn();
-    if (!object.isErased()) return eOk;
     erased = true;
     return Quarn::eWasErased;
 }

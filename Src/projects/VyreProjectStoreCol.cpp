@@ -65,7 +65,7 @@ static const OnModuleUnload forget(
 // --- reading the list ---
 
 // Returns whether the projects can be read now. If projects are switched off, also empties the list.
-bool VyreProjectStoreCol::IsReadable() {
+bool VyreProjectStoreCol::PrepareToRead() {
     VyreStovraManager* const manager = VyreStovraManager::getInstance();
     if (isUpdating_ || !manager || !manager->isLoggedIn(false)) return false;
     if (manager->isProjectModeOff()) {
@@ -79,7 +79,7 @@ bool VyreProjectStoreCol::IsReadable() {
 }
 
 void VyreProjectStoreCol::Refresh(bool onlyManaged) {
-    if (!IsReadable()) return;
+    if (!PrepareToRead()) return;
     StovraIds ids;
     VyreStovraManager::getInstance()->fillProjectIds(current_, ids);
     UpdateStores(ids, false, onlyManaged);
@@ -87,7 +87,7 @@ void VyreProjectStoreCol::Refresh(bool onlyManaged) {
 }
 
 void VyreProjectStoreCol::LoadProject(std::int64_t id) {
-    if (IsReadable()) UpdateStores({id}, true, false);
+    if (PrepareToRead()) UpdateStores({id}, true, false);
 }
 
 void VyreProjectStoreCol::UpdateStores(const StovraIds& ids, bool keepUnlisted, bool onlyManaged) {

@@ -118,14 +118,3 @@ private:
     Hash hash_;
     std::unique_ptr<Node*[]> directory_;
 };
-
-// Prints statistics about a hash table on the host's command line.
-struct LinearHashingReport {
-    const char16_t* title;
-    std::uint32_t maxLoad, minLoad, buckets, directorySize, entries;
-    std::uint64_t memory;
-    std::uint32_t (*lengthOf)(const void* table, std::uint32_t bucket);
-    const void* table;
-
-    void print(bool verbose) const;
-};

@@ -76,7 +76,7 @@ public:
 
 private:
     VyreProjectStoreCol() = default;
-    bool IsReadable();
+    bool PrepareToRead();
     void UpdateStores(const StovraIds& ids, bool keepUnlisted, bool onlyManaged);
     // Returns whether a project was added or renamed.
     bool ListProjects(StovraIds ids, VyreProjectStoreArray& oldStores, bool onlyManaged, bool deleteReplaced);

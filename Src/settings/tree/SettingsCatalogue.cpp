@@ -246,6 +246,15 @@ constexpr Setting settings[] = {
 };
 // clang-format on
 
+template <std::size_t size>
+consteval bool haveUniqueIds(const Setting (&rows)[size]) {
+    for (const Setting& one : rows)
+        for (const Setting& other : rows)
+            if (&one != &other && one.row.id == other.row.id) return false;
+    return true;
+}
+static_assert(haveUniqueIds(settings) && haveUniqueIds(formats));
+
 void registerSetting(const Setting& setting) {
     TypeInfo info = setting.row.make();
     info->setDisplayNameId(setting.label);
