@@ -314,8 +314,7 @@ TEST_F(RootSettingsTest, TheDesignPointIsConvertedOnlyInOlderDrawings) {
     VyreAttribute stored(kSettingsCoordLocalRefPt);
     stored.setValue<OxGePoint2d>({10, 20});
     root->setOwn(stored);
-    const int current = vyreCurrentObjectVersion();
-    for (auto [version, unit, factor] : {std::tuple{1100, 2, 1.0}, {current, 30, 1.0}, {1100, 30, 0.3048}}) {
+    for (auto [version, unit, factor] : {std::tuple{1100, 2, 1.0}, {1214, 30, 1.0}, {1100, 30, 0.3048}}) {
         root->setInt(kSettingsDrawingUnit, unit);
         readAs(version, *root, written(*root, version, &drawing), &drawing);
         root->upgradeAfterOpen();

@@ -234,7 +234,7 @@ void VyreDbRootSettingsNode::upgradeAfterOpen() {
 
 // Moves values that older releases stored in this node to the drawing's coordinate system and geographic data.
 void VyreDbRootSettingsNode::upgradeCoordinateSystem() {
-    constexpr int withSystemOfDrawing = 1033, withGeoData = 1032;
+    constexpr int withSystemOfDrawing = 1033, withGeoData = 1032, withPointInGeoUnit = 1214;
     VyreAttribute zone(kSettingsCoordZone);
     CString code;
     VyreCoordSysService* const service = getCoordSysService();
@@ -244,9 +244,9 @@ void VyreDbRootSettingsNode::upgradeCoordinateSystem() {
         service->setDrawingCoordSysByName(database(), code);
     }
     if (!service || service->getDrawingCoordSysCode(database(), code)) return;
-    // The design point is the point in the drawing whose position on the earth is known. The current version already
-    // stores it in the unit of the geographic data, so it must not be converted again.
-    if (filedVersion_ < 1 || filedVersion_ >= vyreCurrentObjectVersion()) return;
+    // The design point is the point in the drawing whose position on the earth is known. Newer drawings already store
+    // it in the unit of the geographic data, so it must not be converted again.
+    if (filedVersion_ < 1 || filedVersion_ >= withPointInGeoUnit) return;
     if (filedVersion_ >= withGeoData) return upgradeDesignPoint();
     for (const std::uint32_t id :
          {kSettingsCoordGridRefPt, kSettingsCoordLocalRefPt, kSettingsCoordRotToGridN, kSettingsCoordSeaLevelElev,
