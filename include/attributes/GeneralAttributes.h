@@ -15,6 +15,8 @@
 //     4. Add a row to Src/dbobject/GeneralTypeInfos.cpp. It says how users see and type the value.
 //     5. Entities store the value without further code. If they have to calculate it instead, return it in
 //        `GeneralAttributeReader::read` in Src/dbobject/EntityAttributes.cpp.
+//     6. To show it in the property palette, list it in `VyreDbEntity::getAttrIds` in the same file. The row is
+//        disabled for entities without a value.
 // clang-format off
 #define VYRE_GENERAL_ATTRIBUTES(entry) \
     entry(0x0400101A, GeneralFeatureRxClassName, 30001)                             \
