@@ -250,7 +250,7 @@ void VyreDbClassNode::refreshExpressionAttributes() {
     const ScopedMark refreshing(isRefreshing_);
     if (ownAttributes()) {
         VyreAttributeAttrTypeFilter expressions;
-        expressions.Add(std::uint32_t{VyreAttribute::kEXPRESSION});
+        expressions.Add(VyreAttribute::kEXPRESSION);
         KivULongFilterList ids(expressions);
         ownAttributes()->getAttrIds(ids);
         for (const std::uint32_t id : ids) {

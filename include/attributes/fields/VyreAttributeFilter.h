@@ -1,7 +1,7 @@
 #pragma once
 
-#include <concepts>
 #include <memory>
+#include <ranges>
 #include <unordered_set>
 
 #include "Utils/KivULongList.h"
@@ -62,8 +62,10 @@ class VyreAttributeTagFilter : public VyreAttributeFilter {
 class VyreAttributeListFilter : public VyreAttributeFilter {
 public:
     void Add(std::uint32_t id) { listed_.insert(id); }
-    template <class Ids>
-    requires(!std::integral<Ids>) void Add(const Ids& ids) { listed_.insert(std::begin(ids), std::end(ids)); }
+    template <std::ranges::range Ids>
+    void Add(const Ids& ids) {
+        listed_.insert(std::begin(ids), std::end(ids));
+    }
     void Remove(std::uint32_t id) { listed_.erase(id); }
     void Remove(const KivULongList& ids) {
         for (const std::uint32_t id : ids) listed_.erase(id);

@@ -62,7 +62,9 @@ TEST_F(AttributeFilterTest, SelectsAttributesByTheirIds) {
     add("tags", VyreAttributeTagFilter().clone(), {name, 0x0100D508}, {width});
     add("in", listing(VyreAttributeFilterIn(), {width}), {width}, {depth});
     add("out", listing(VyreAttributeFilterOut(), {width}), {depth}, {width});
-    add("kinds", listing(VyreAttributeAttrTypeFilter(), {A::kDOUBLE}), {width, userDouble}, {name});
+    VyreAttributeAttrTypeFilter doubles;
+    doubles.Add(A::kDOUBLE);
+    add("kinds", doubles.clone(), {width, userDouble}, {name});
     add("points", VyreAttributePointGroupFilter().clone(), {width}, {0x02005026, 0x0500101F});
     add("pipes", listing(VyreAttributePipeRulesFilter(), {0x0205A10D}), {0x0205A10C}, {0x0205A110, 0x0205A10D});
     add("structures", VyreAttributeStructureRulesFilter().clone(), {0x0305B131}, {0x0205A10C});
