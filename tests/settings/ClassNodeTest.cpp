@@ -394,7 +394,8 @@ TEST_F(ClassNodeTest, AttributesCanBeDefinedAgainAfterErasing) {
         erase(withClassification ? getTreeParentId(definition) : definition);
         if (withClassification) erase(definition);
         EXPECT_EQ(define(), owner);
-        EXPECT_EQ(definitionValueOf(nodeOf(classNode)->findDefinition(owner)), u"City") << "the class still has the value";
+        EXPECT_EQ(definitionValueOf(nodeOf(classNode)->findDefinition(owner)), u"City")
+            << "the class still has the value";
         const auto again = savedAndRead();
         EXPECT_FALSE(nodeOf(in(*again, classNode))->findDefinition(owner).isNull());
     }

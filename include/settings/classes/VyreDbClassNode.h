@@ -87,6 +87,9 @@ class VyreDbClassNode : public VyreTypedOpen<VyreDbClassNode, VyreDbTreeNode> {
     // Attributes with the same name, GUID and kind are the same attribute in all drawings. If `guid` is null, a new
     // GUID is created.
     //
+    // The drawing stores the runtime class of `info`. If `info` reports the runtime class of its base class, as for
+    // slopes and velocities, the attribute has a type info of the base class after the drawing is opened again.
+    //
     // Two drawings may contain attributes with the same name and GUID, but with different kinds of values. If both
     // drawings are opened in one session, labels and formulas with this name use the attribute from the drawing that
     // was opened first.
