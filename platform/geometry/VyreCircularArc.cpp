@@ -16,8 +16,7 @@ bool areFinite(std::initializer_list<OxGePoint2d> points, double number = 0) {
 }
 }  // namespace
 
-void VyreCircularArc::set(const OxGePoint2d& start, const OxGePoint2d& end, const OxGePoint2d& centre,
-                          bool isClockwise) {
+void VyreCircularArc::set(OxGePoint2d start, OxGePoint2d end, OxGePoint2d centre, bool isClockwise) {
     const OxGeVector2d from = start - centre, to = end - centre;
     const double turn = std::atan2(from.crossProduct(to), from.dotProduct(to));
     const double sweep = VyreGeUtils::checkAngle(isClockwise ? -turn : turn);

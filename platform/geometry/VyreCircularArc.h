@@ -23,7 +23,8 @@ public:
     double bulge() const { return bulge_; }
 
 private:
-    void set(const OxGePoint2d& start, const OxGePoint2d& end, const OxGePoint2d& centre, bool isClockwise);
+    // The points are copied, because they may be those of this arc.
+    void set(OxGePoint2d start, OxGePoint2d end, OxGePoint2d centre, bool isClockwise);
 
     OxGePoint2d start_;
     OxGePoint2d end_;

@@ -66,6 +66,9 @@ TEST(VyreCircularArc, CanBeMadeFromDifferentData) {
     ASSERT_TRUE(arc.setCentre(start, end, {5, 5}, true));
     EXPECT_NEAR(arc.bulge(), -std::tan(3 * pi / 8), 1e-12);
     EXPECT_EQ(arc.radius(), 5);
+    ASSERT_TRUE(arc.setCentre(arc.end(), arc.start(), arc.centre(), false));
+    EXPECT_EQ(arc.start(), end);
+    EXPECT_EQ(arc.end(), start);
 
     EXPECT_FALSE(arc.setThreePoints(start, start, end, 1e-10));
     EXPECT_FALSE(arc.setThreePoints({0, 0}, {1, 1}, {2, 2}, 1e-10));
