@@ -7,8 +7,7 @@ bool KivCoordinateSystem::isValid() const {
            std::abs(matrix().det()) > OxGeContext::gTol.equalVector();
 }
 
-void KivCoordinateSystem::setRaw(const OxGePoint3d& origin, const OxGeVector3d& xAxis, const OxGeVector3d& yAxis,
-                                 const OxGeVector3d& zAxis) {
+void KivCoordinateSystem::setRaw(OxGePoint3d origin, OxGeVector3d xAxis, OxGeVector3d yAxis, OxGeVector3d zAxis) {
     origin_ = origin;
     xAxis_ = xAxis;
     yAxis_ = yAxis;

@@ -29,9 +29,9 @@ public:
              const OxGeVector3d& zAxis);
     // Gives all axes unit length, so that any scaling in the matrix is lost.
     void setMatrix(const OxGeMatrix3d& matrix);
-    // Never calls `assertWriteEnabled`. For field readers and copies.
-    void setRaw(const OxGePoint3d& origin, const OxGeVector3d& xAxis, const OxGeVector3d& yAxis,
-                const OxGeVector3d& zAxis);
+    // Never calls `assertWriteEnabled`. For field readers and copies. The values are copied, because they may be those
+    // of this place.
+    void setRaw(OxGePoint3d origin, OxGeVector3d xAxis, OxGeVector3d yAxis, OxGeVector3d zAxis);
 
     KivImpObj* ownerLink;
     // Whether the anchor must be applied again, because an object that the entity follows has changed.

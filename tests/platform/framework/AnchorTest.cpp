@@ -92,6 +92,14 @@ TEST(KivAnchor, AllowsEveryPlace) {
     EXPECT_EQ(place.zAxis(), OxGeVector3d::kZAxis);
 }
 
+TEST(KivCoordinateSystem, CanExchangeItsAxes) {
+    KivCoordinateSystem place(nullptr);
+    place.set(place.origin(), place.yAxis(), place.zAxis(), place.xAxis());
+    EXPECT_EQ(place.xAxis(), OxGeVector3d::kYAxis);
+    EXPECT_EQ(place.yAxis(), OxGeVector3d::kZAxis);
+    EXPECT_EQ(place.zAxis(), OxGeVector3d::kXAxis);
+}
+
 TEST_F(AnchorTest, OnlySettersWithAnOwnerRecordUndo) {
     const OpenedObject<Placed> entity(add(new Placed), OxDb::kForWrite);
     undoMark(&drawing);
