@@ -59,10 +59,10 @@ public:
     // Returns whether the dimension now shows the typed value. Ignores the sign.
     virtual bool showsValue(double typed) const;
 
-    const OxGeVector3d& normal() const { return normal_; }
+    OxGeVector3d normal() const { return normal_; }
     // Also sets the second normal. A zero vector sets the normal to the z axis and leaves the second normal unchanged.
     void setNormal(const OxGeVector3d& normal);
-    const OxGeVector3d& secondNormal() const { return secondNormal_; }
+    OxGeVector3d secondNormal() const { return secondNormal_; }
     void setSecondNormal(const OxGeVector3d& normal) { secondNormal_ = normal; }
     // The distance between the measured points and the dimension line.
     double distance() const { return distance_; }

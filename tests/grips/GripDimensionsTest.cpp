@@ -129,6 +129,16 @@ TEST(VyreEditDimensionLength, KeepsItsLineOnTheChosenSide) {
     EXPECT_EQ(point.displacementForValue(way, 1), Vector::kXAxis) << "Y crossed with Z";
 }
 
+TEST(VyreEditDimensions, CanKeepTheSideOfTheirNormal) {
+    VyreEditDimensionLength length;
+    length.reset({}, {10, 0, 0}, false, -Vector::kZAxis, 0, nullptr, {}, false, length.normal());
+    EXPECT_EQ(length.normal(), Vector::kZAxis);
+    VyreEditDimensionAngle angle;
+    angle.reset({9, 0, 0}, {0, 9, 0}, {-9, 0, 0}, {}, VyreEditDimensionAngle::kOutward, -Vector::kZAxis, 0, nullptr, {},
+                false, angle.normal());
+    EXPECT_EQ(angle.normal(), Vector::kZAxis);
+}
+
 TEST(VyreEditDimensions, CanBeReusedAfterTheEndOfADrag) {
     VyreEditDimensionLength length;
     VyreEditDimensionAngle angle;
