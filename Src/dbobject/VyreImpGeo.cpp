@@ -119,6 +119,7 @@ void VyreImpGeo_kiv::setUpdatePending(bool pending) {
 
 Quarn::ErrorStatus VyreImpGeo_kiv::setAnchor(KivAnchor* anchor) {
     if (!anchor) return Quarn::eNullEntityPointer;
+    if (anchor_.holds(anchor)) return Quarn::eOk;
     if (!anchor->objectId().isNull() || anchor == KivAnchor::defaultAnchor()) return Quarn::eInvalidInput;
     const auto* const toObjects = oxrxCast<KivObjectAnchor>(anchor);
     if (toObjects && dbObject() && toObjects->wouldMakeEntityFollowItself(*dbObject())) return Quarn::eInvalidInput;

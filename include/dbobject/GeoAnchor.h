@@ -39,6 +39,7 @@ public:
     // Closes the anchor after `open`. Never throws, so destructors can call it.
     void close() noexcept;
 
+    bool holds(const KivAnchor* anchor) const { return held_.get() == anchor; }
     // Replaces the entity's anchor by `anchor`, which is in no drawing yet, and takes ownership of it.
     void hold(std::unique_ptr<KivAnchor> anchor, State state = State::Held);
     // If the anchor is only held in memory, adds it to the drawing of `entity`. If this fails, the anchor is deleted.

@@ -300,6 +300,14 @@ TEST_F(PlacedEntityTest, RefusesAnchorsToItselfAndUsedAnchors) {
     EXPECT_EQ(stateOf(*entity), State::Free);
 }
 
+TEST_F(PlacedEntityTest, CanBeGivenItsOwnAnchorAgain) {
+    auto* const anchor = new KivObjectAnchor;
+    VyreDbGeo alone;
+    EXPECT_EQ(alone.setAnchor(anchor), eOk);
+    EXPECT_EQ(alone.setAnchor(anchor), eOk);
+    EXPECT_EQ(OpenAnchor(alone).get(), anchor);
+}
+
 TEST_F(PlacedEntityTest, IsMovedImmediatelyByAnAttachedAnchor) {
     struct Pull : KivObjectAnchor {
         void apply(KivCoordinateSystem& place) override { place.setOrigin({8, 8, 8}); }
