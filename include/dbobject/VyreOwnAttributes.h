@@ -7,8 +7,8 @@
 
 // The base class of all entity classes with attributes of their own. It lists the attributes and notifies the objects
 // that watch them. After a change, it requests an update of the values that depend on them. If an entity shows an
-// object of another drawing, users can see its attributes but not change them, because they are copied from that
-// object.
+// object of another drawing, users can see these attributes but not change them, because they are copied from that
+// object. The style isn't copied, so users can change it.
 //
 //     class VyreDbRoadSign : public VyreOwnAttributes<VyreDbRoadSign, VyreDbBridgeImpl<VyreDbGeo, RoadSignImp>> {
 //         static constexpr std::uint32_t ownAttributes[] = {kSignText, kSignKind};
@@ -26,7 +26,8 @@
 //     4. If there already are drawings with such entities, override `getStoredAttribute` to return a default value:
 //        entities in these drawings don't have the attribute. This also applies if you change the kind of an attribute,
 //        because it then has another id.
-//     5. Register its name and its type info (attributes/VyreAttributeInitializer.h).
+//     5. Register its name and its type info (attributes/VyreAttributeInitializer.h). Formulas and labels find
+//        attributes by name, so the localized name must be unique in the whole product: "Board Height", not "Height".
 //     6. For the first attribute of a class, add the class to the property palette
 //        (properties/VyreDynamicPropertiesManager.h).
 //
@@ -71,6 +72,8 @@ public:
 
     using Base::isLocked;
     bool isLocked(std::uint32_t id, const Key& key) const override {
+        if constexpr (requires { Class::styleAttribute; })
+            if (id == Class::styleAttribute) return Base::isLocked(id, key);
         return Base::isLocked(id, key) || (this->isDataReference() && std::ranges::count(Class::ownAttributes, id));
     }
 

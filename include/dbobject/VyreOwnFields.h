@@ -41,7 +41,8 @@
 //     3. At the end of `fields`, add one call of `value` for the whole member, with a check of the version as above.
 //        Don't use loops, and don't check other fields: copying needs the same sequence of calls for all objects.
 //     4. Write a setter that calls `beginChange` first.
-//     5. If the field is a length that must be scaled with the entity, override `applyScaling`.
+//     5. If the field is a length that must be scaled with the entity, override `applyScaling`. It is only called for
+//        classes that derive from `VyreDbGeo`.
 //     6. Extend the test of the class.
 //
 // A field can also be an attribute bucket (VyreAttributeBucket.h). Copies of the entity then get the attributes in the

@@ -41,6 +41,11 @@ private:
 
 // Stores the templates from which the names of new objects are made, and the counters for the numbers in these names.
 // There is one such node for each kind of object. The templates are attributes of the node.
+//
+// To name a new object, pass its template to `VyreDbEntity::applyNameTemplate`. Names must be unique, so a template
+// needs a number, as in "Road <[Next name counter value]>". This code stands for the object's attribute
+// kGeneralNextNameCounterValue. Override `getAttribute` in the class of the object, and return the text from
+// `VyreDbNameTemplatesRoot::getNextCounterText` for this attribute.
 class VyreDbNameTemplatesNode : public VyreTypedOpen<VyreDbNameTemplatesNode, VyreDbXTreeNode> {
     VYRE_DECLARE_CLASS(VyreDbNameTemplatesNode);
 

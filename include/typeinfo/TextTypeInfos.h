@@ -102,7 +102,7 @@ class VyreAttributeTypeInfoObjectNameString : public VyreAttributeTypeInfoString
     static bool isValidObjectName(const CString& name);
 };
 
-// Templates from which names for new objects are made, such as "Road <[Next Counter]>".
+// Templates from which names for new objects are made, such as "Road <[Next name counter value]>".
 template <VyreHostCallbackIndex callback>
 class VyreNameTemplateTypeInfo : public VyreAttributeTypeInfoString {
 public:

@@ -6,6 +6,7 @@
 #include "database/OxTransactionManager.h"
 #include "dbobject/DefaultMText.h"
 #include "dbobject/VyreDbObjectIdNotificationData.h"
+#include "dbobject/VyreOwnAttributes.h"
 #include "settings/base/DrawingSettings.h"
 #include "settings/base/SettingIds.h"
 #include "settings/base/VyreBaseProtocols.h"
@@ -396,6 +397,21 @@ TEST_F(EntityAttributesTest, AreFoundAfterALookUpThatFailed) {
     EXPECT_THROW(found(former), std::runtime_error);
     name = former;
     EXPECT_EQ(found(atomOf(u"Main")), added);
+}
+
+namespace {
+
+struct Sign : VyreOwnAttributes<Sign, VyreDbEntity> {
+    static constexpr std::uint32_t ownAttributes[] = {kLabel, kGeneralStyleId}, styleAttribute = kGeneralStyleId;
+};
+
+}  // namespace
+
+TEST_F(EntityAttributesTest, OfReferencesAreLockedExceptForTheStyle) {
+    Sign sign;
+    sign.setDataReferenceFlags(true, false, false);
+    EXPECT_TRUE(sign.isLocked(kLabel, {}));
+    EXPECT_FALSE(sign.isLocked(kGeneralStyleId, {}));
 }
 
 TEST_F(EntityAttributesTest, CanBeInsertedInNameTemplates) {

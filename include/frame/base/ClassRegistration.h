@@ -46,8 +46,10 @@ struct VyreClassTraits {
 //     VYRE_DEFINE_CLASS(RoadNode, VyreDbObject, .creator = oxrxCreate<RoadNode>, .dxfName = u"ROAD_NODE",
 //                       .module = u"Roads130")
 //
-// Drawings identify a class by its name. If you rename a class, keep an empty class with the former name that derives
-// from the renamed one. Otherwise, the class's objects in older drawings can't be loaded any more and remain proxies.
+// Drawings identify a class by its name, so avoid renaming classes. If you rename one, keep an empty class with the
+// former name that derives from the renamed one. Otherwise, the class's objects in older drawings can't be loaded any
+// more and remain proxies. Even with such a class, the settings that users have made in these drawings aren't used for
+// new objects, because they are stored under the former name.
 class VyreRuntimeClass {
 public:
     VyreRuntimeClass(const char16_t* name, const char16_t* parentName, std::type_index type, std::type_index parent,

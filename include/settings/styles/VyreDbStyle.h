@@ -97,8 +97,9 @@ class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
     }
     // Erases a style. Fails with `eObjectIsReferenced` if the document server reports that the style or a style below
     // it is in use. Fails with status 107 if the style isn't in a drawing or is already erased. After a failure, the
-    // tree is unchanged. This function doesn't check whether the drawing itself uses the style: call
-    // `OxDbDatabase::purge` for that.
+    // tree is unchanged. This function doesn't check whether the drawing itself uses the style. To find out, call
+    // `OxDbDatabase::purge(ids, style)`, where `ids` contains the style and all styles below it: they are erased
+    // together.
     static Quarn::ErrorStatus eraseStyle(OxDbObjectId style);
     // Copies nodes, usually styles, into another drawing. All ids must belong to the same drawing. If the target
     // already has one of the nodes, `conflicts` decides what to do; if `conflicts` is null, the target's node is kept.
