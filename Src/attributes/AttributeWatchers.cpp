@@ -37,8 +37,18 @@ void AttributeWatchers::tell(const IVyreAttributeBin& bin, OxDbObjectId object, 
         change.newValue.changeAttrIdTo(id);
         bin.getAttribute(change.newValue);
     }
+    const auto notify = [&](OxDbObject* watcher) {
+        if (IVyreAttributeBin* const watching = vyreGetAttributeBin(watcher)) watching->attributeChanged(change);
+    };
     for (const auto& [_, watcher] : called) {
         const SmartObject<OxDbObject> opened(watcher, mode);
-        if (IVyreAttributeBin* const watching = vyreGetAttributeBin(opened.get())) watching->attributeChanged(change);
+        if (opened.status() != Quarn::eLayerLocked) {
+            notify(opened.get());
+            continue;
+        }
+        // Entities on locked layers are notified too, because they must be drawn with the new value.
+        const SmartObject<OxDbObject> locked(watcher);
+        const accessOxDbObjectForWrite writing(locked.get());
+        notify(locked.get());
     }
 }

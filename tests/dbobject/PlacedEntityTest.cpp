@@ -14,6 +14,9 @@
 #include "framework/KivClassRecord.h"
 #include "framework/KivDrawingState.h"
 #include "framework/KivPropertyWriter.h"
+#include "settings/base/DrawingSettings.h"
+#include "settings/base/SettingIds.h"
+#include "settings/tree/VyreDbTreeNode.h"
 #include "support/DrawingTest.h"
 #include "support/PrintText.h"
 
@@ -322,6 +325,24 @@ TEST_F(PlacedEntityTest, IsMovedImmediatelyByAnAttachedAnchor) {
     EXPECT_EQ(OpenAnchor(*entity).get(), anchor);
     entity->releaseAnchor();
     EXPECT_EQ(entity->openAnchor(), KivAnchor::defaultAnchor());
+}
+
+TEST_F(PlacedEntityTest, IsPlacedAgainAfterItHasFollowedASetting) {
+    struct Label : VyreDbGeo {
+        void attributeChanged(const VyreAttributeChange&) override { assertWriteEnabled(); }
+    };
+    struct Step : KivObjectAnchor {
+        void apply(KivCoordinateSystem& place) override { place.setOrigin(place.origin() + OxGeVector3d(1, 0, 0)); }
+    };
+    const OxDbObjectId label = add(new Label);
+    auto* const anchor = new Step;
+    anchor->addReference(line, 1);
+    EXPECT_EQ(OpenedObject<VyreDbGeo>(label, OxDb::kForWrite)->setAnchor(anchor), eOk);
+    const double before = place(label).x;
+    const SmartObject<VyreDbTreeNode> settings(getRootSettingsNodeId(&drawing, true), OxDb::kForWrite);
+    settings->addWatcher(kSettingsDrawingScale, label);
+    settings->setDouble(kSettingsDrawingScale, 50);
+    EXPECT_EQ(place(label).x, before + 1);
 }
 
 TEST_F(PlacedEntityTest, CanReleaseItsAnchorWhileItIsMoved) {

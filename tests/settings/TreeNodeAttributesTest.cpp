@@ -1,10 +1,13 @@
 #include "TreeTest.h"
 #include "Utils/EditorClassIds.h"
 #include "database/OxDbDictionary.h"
+#include "database/OxDbSymbolTable.h"
+#include "dbobject/VyreDbEntity.h"
 #include "editor/KivDocument.h"
 #include "framework/KivDrawingState.h"
 #include "machine/Machine.h"
 #include "machine/ModuleTable.h"
+#include "settings/base/SettingIds.h"
 #include "settings/tree/AttributesById.h"
 
 namespace {
@@ -82,6 +85,28 @@ TEST_F(TreeAttributesTest, WatchersAreNotifiedOnceOfEachChange) {
     erase(late);
     write(node)->setDouble(kGeneralDouble, 6);
     EXPECT_EQ(heard(), Heard());
+}
+
+TEST_F(TreeAttributesTest, EntitiesCanPrepareForTheNotification) {
+    struct Sign : VyreDbEntity {
+        Quarn::ErrorStatus subOpen(OxDb::OpenMode mode) override {
+            isPrepared = mode == OxDb::kForWrite;
+            return Quarn::eOk;
+        }
+        bool isPrepared = false;
+    };
+    auto* const sign = new Sign;
+    read(node)->addWatcher(kSettingsDrawingScale, add(sign));
+    write(node)->setDouble(kSettingsDrawingScale, 50);
+    EXPECT_TRUE(sign->isPrepared);
+}
+
+TEST_F(TreeAttributesTest, EntitiesOnLockedLayersAreNotified) {
+    const SmartObject<VyreDbEntity> entity(add(new VyreDbEntity));
+    read(node)->addWatcher(kSettingsDrawingScale, entity->objectId());
+    SmartObject<OxDbLayerTableRecord>(entity->layerId(), OxDb::kForWrite)->setIsLocked(true);
+    write(node)->setDouble(kSettingsDrawingScale, 50);
+    EXPECT_TRUE(entity->isModifiedGraphics());
 }
 
 TEST_F(TreeAttributesTest, ObjectsReferencedByAttributesAreRegistered) {
