@@ -6,6 +6,7 @@
 #include <unordered_set>
 
 #include "attributes/AttributeContent.h"
+#include "attributes/AttributeTypeInfos.h"
 #include "attributes/ObjectByClassName.h"
 #include "attributes/ThrowOnMemoryShortage.h"
 #include "attributes/VyreAttributeBucket.h"
@@ -290,6 +291,15 @@ CString textOf(const VyreAttribute& attribute, const OxDbDwgFiler* filer) {
     filer->writeText(version < withGuidInName && name.GetLength() > 32 ? name.Mid(32) : name);
 }
 
+// Writes a user-defined choice. Another drawing may have another number for it.
+[[gnu::noinline]] static Status writeChoice(const VyreAttribute& choice, OxDbDwgFiler* filer) {
+    const bool isForCopy = filer->filerType() == OxDbDwgFiler::kIdXlateFiler;
+    OxDbDatabase* const drawing = isForCopy ? VyreDatabaseDataVyreBase::findDrawingOf(filer) : nullptr;
+    const auto* const data = VyreDatabaseDataVyreBase::of(drawing);
+    return filer->writeInt32(data ? AttributeTypeInfos::choiceInDrawing(choice, data->clonesSource.database(), drawing)
+                                  : choice.value<std::int32_t>());
+}
+
 // Inlined, because buckets write many attributes.
 static inline Status write(const VyreAttribute& attribute, OxDbDwgFiler* filer, int version, bool flag,
                            bool writeValue) {
@@ -303,8 +313,11 @@ static inline Status write(const VyreAttribute& attribute, OxDbDwgFiler* filer, 
     switch (attribute.kind()) {  // most attributes are plain numbers
         case VyreAttribute::kDOUBLE:
             return filer->writeDouble(attribute.value<double>());
-        case VyreAttribute::kINT:
         case VyreAttribute::kENUM:
+            if (VyreAttribute::isUserDefined(filed)) [[unlikely]]
+                return writeChoice(attribute, filer);
+            [[fallthrough]];
+        case VyreAttribute::kINT:
             return filer->writeInt32(attribute.value<std::int32_t>());
         default:
             return writeContent(attribute, filer, version, filed & flagBit);

@@ -6,6 +6,7 @@
 #include "Utils/MemoryUsage.h"
 #include "Utils/NumberedEntries.h"
 #include "attributes/AttributeTypeInfos.h"
+#include "database/OxDbObject.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "runtime/UnloadingModule.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
@@ -166,6 +167,25 @@ std::uint32_t AttributeTypeInfos::registrationNumber(const VyreAttributeTypeInfo
 void AttributeTypeInfos::countUse(std::uint32_t id, OxDbDatabase* drawing, int change) {
     auto* const data = definingData(id, drawing);
     if (data || !drawing) (data ? data->parts.get<TypeInfoMap>() : processTypeInfos).countUse(id, change);
+}
+std::int32_t AttributeTypeInfos::choiceInDrawing(const VyreAttribute& choice, OxDbDatabase* from, OxDbDatabase* to) {
+    const auto value = choice.value<std::int32_t>();
+    const auto* const ours = from == to ? nullptr : findInDrawing(choice.id(), from);
+    auto* const theirs = findInDrawing(choice.id(), to);
+    const auto* const present = theirs ? dynamic_cast<const VyreEnumMapUserDefined*>(theirs->getEnumMap()) : nullptr;
+    const CString name = ours && ours->getEnumMap() ? ours->getEnumMap()->getString(value) : CString();
+    if (!present || name.IsEmpty()) return value;
+    VyreEnumMap::Value found = 0;
+    if (present->findValue(name, found)) return static_cast<std::int32_t>(found);
+
+    // The undo record of the attribute's definition contains the choices.
+    const SmartObject<OxDbObject> definition(theirs->getDefinitionNodeId(), OxDb::kForWrite);
+    if (definition) definition->assertWriteEnabled();
+    std::vector<CString> names;
+    for (const VyreEnumMap::Value each : present->getValues(to)) names.push_back(present->getString(each));
+    names.push_back(name);  // at the end, because objects store the numbers of their choices
+    theirs->setEnumMap(std::make_unique<VyreEnumMapUserDefined>(names));
+    return static_cast<std::int32_t>(names.size()) - 1;
 }
 VyreAttributeTypeInfo* AttributeTypeInfos::duplicate(const VyreAttributeTypeInfo& info) {
     return info.duplicate().release();

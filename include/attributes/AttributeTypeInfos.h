@@ -3,6 +3,7 @@
 #include <cstdint>
 
 class OxDbDatabase;
+class VyreAttribute;
 class VyreAttributeTypeInfo;
 
 // The functions of type infos that attribute bins need. Headers of typeinfo can't be included here, so these functions
@@ -13,6 +14,9 @@ namespace AttributeTypeInfos {
 std::uint32_t registrationNumber(const VyreAttributeTypeInfo& info);
 // Adds `change` to the number of values that a user-defined attribute has. Its type info may be registered later.
 void countUse(std::uint32_t id, OxDbDatabase* drawing, int change);
+// Returns the value that another drawing uses for the same choice of a user-defined attribute. The drawings may have
+// different lists of choices. If the other drawing doesn't have the choice, it is added there.
+std::int32_t choiceInDrawing(const VyreAttribute& choice, OxDbDatabase* from, OxDbDatabase* to);
 // Returns a copy that the caller owns.
 VyreAttributeTypeInfo* duplicate(const VyreAttributeTypeInfo& info);
 

@@ -2,6 +2,7 @@
 
 #include "attributes/fields/PropertyFieldText.h"
 #include "database/OxDbAuditInfo.h"
+#include "database/OxDbIdMapping.h"
 #include "database/OxDbSymbolTable.h"
 #include "database/OxTransactionManager.h"
 #include "dbobject/VyreDbGeo.h"
@@ -504,6 +505,37 @@ TEST_F(ClassNodeTest, OnlyMissingAttributesAreCopiedToAnotherDrawing) {
     nodeOf(target)->setString(owner, u"its own");
     nodeOf(target)->OnCopyUserAttributes(nodeOf(classNode).get());
     EXPECT_EQ(nodeOf(target)->getString(owner), u"its own");
+}
+
+TEST_F(ClassNodeTest, CopiedObjectsKeepTheirChoice) {
+    std::uint32_t id = 0;
+    const auto define = [&](OxDbDatabase& in, std::vector<CString> choices) {
+        VyreAttributeTypeInfoUserDefinedEnum info;
+        info.setEnumMap(std::make_unique<VyreEnumMapUserDefined>(choices));
+        const GUID guid{3, 0, 0, {}};
+        id = nodeOf(classNodeIn(in))->createUserDefinedAttribute(VyreAtom(A::kENUM), u"Material", guid, &info);
+    };
+    define(drawing, {u"Wood", u"Steel", u"Iron"});
+    OxArray<OxDbObjectId> entities;
+    for (const int choice : {1, 2}) {
+        entities.append(addEntity());
+        SmartObject<VyreDbEntity>(entities.last(), OxDb::kForWrite)->setInt(id, choice);
+    }
+    OxDbDatabase other;
+    define(other, {u"Wood", u"Iron"});
+    undoMark(&other);
+    OxDbIdMapping map;
+    EXPECT_EQ(drawing.wblockCloneObjects(entities, other.modelSpaceId(), map, OxDb::kKeepPresent), Quarn::eOk);
+    for (const auto& [source, choice] : {std::pair(entities[0], u"Steel"), {entities[1], u"Iron"}}) {
+        OxDbIdPair pair{source, {}};
+        EXPECT_TRUE(map.compute(pair));
+        VyreAttribute value(id);
+        SmartObject<VyreDbEntity>(pair.target)->getAttribute(value);
+        EXPECT_EQ(A::lookupTypeInfo(id, &other)->formatValue(value, {}, &other), choice);
+    }
+    undoMark(&other);
+    EXPECT_TRUE(undo(&other));
+    EXPECT_EQ(A::lookupTypeInfo(id, &other)->getEnumMap()->getString(2), u"") << "no Steel";
 }
 
 TEST_F(ClassNodeTest, AllAttributesCanBeMovedToAnotherClassNode) {

@@ -1,4 +1,5 @@
 #include "attributes/AttributeFiling.h"
+#include "attributes/AttributeTypeInfos.h"
 #include "attributes/GeneralAttributes.h"
 #include "attributes/fields/KivULongFilterList.h"
 #include "database/OxDbDatabase.h"
@@ -214,6 +215,8 @@ void VyreDbClassNode::OnCopyUserAttributes(const VyreDbClassNode* source, OxDbId
         if (hasAttribute(id) || !source->ownAttributes() || !source->ownAttributes()->getAttribute(value)) continue;
         if (CString text; VyreAttribute::isText(id) && !value.getString(text))
             value.setString(fieldTextForDrawing(id, text, source->database(), database()));
+        if (value.kind() == VyreAttribute::kENUM)
+            value.setValue<std::int32_t>(AttributeTypeInfos::choiceInDrawing(value, source->database(), database()));
         setAttribute(value);
     }
 }
