@@ -494,12 +494,15 @@ TEST_F(ClassNodeTest, OnlyMissingAttributesAreCopiedToAnotherDrawing) {
     nodeOf(classNode)->VyreDbTreeNode::removeAttribute(height);  // a definition must be copied even if it has no value
     const std::uint32_t hidden = defineText(u"Hidden");
     A::lookupTypeInfo(hidden, &drawing)->setUserAttribute(false);
+    const std::uint32_t layer = define(u"Layer", *A::getTypeInfo(A::kHARDPOINTER, nullptr), A::kHARDPOINTER);
+    nodeOf(classNode)->setObjectId(layer, drawing.layerZero());
     const auto other = std::make_unique<OxDbDatabase>();
     const OxDbObjectId target = classNodeIn(*other);
     nodeOf(target)->OnCopyUserAttributes(nodeOf(classNode).get());
     EXPECT_EQ(nodeOf(target)->getString(owner), u"City");
     EXPECT_FALSE(nodeOf(target)->findDefinition(height).isNull());
     EXPECT_TRUE(nodeOf(target)->hasAttribute(hidden)) << "needed so that objects list the attribute";
+    EXPECT_TRUE(nodeOf(target)->getObjectId(layer).isNull()) << "the layer belongs to the other drawing";
     EXPECT_NE(A::lookupTypeInfo(owner, other.get()), A::lookupTypeInfo(owner, &drawing));
 
     nodeOf(target)->setString(owner, u"its own");

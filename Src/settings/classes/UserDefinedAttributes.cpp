@@ -3,6 +3,7 @@
 #include "attributes/GeneralAttributes.h"
 #include "attributes/fields/KivULongFilterList.h"
 #include "database/OxDbDatabase.h"
+#include "database/OxDbIdMapping.h"
 #include "machine/Guid.h"
 #include "settings/classes/VyreDbClassNode.h"
 #include "settings/tree/TreeById.h"
@@ -189,7 +190,7 @@ std::uint32_t VyreDbClassNode::mergeUserAttributesInto(VyreDbClassNode& target) 
     return moves;
 }
 
-void VyreDbClassNode::OnCopyUserAttributes(const VyreDbClassNode* source, OxDbIdMapping*) {
+void VyreDbClassNode::OnCopyUserAttributes(const VyreDbClassNode* source, OxDbIdMapping* map) {
     if (!source || source->getAtom(kGeneralName) != getAtom(kGeneralName)) return;
     VyreDbTreeOidList definitions;
     source->getDefinitions(definitions);
@@ -217,6 +218,10 @@ void VyreDbClassNode::OnCopyUserAttributes(const VyreDbClassNode* source, OxDbId
             value.setString(fieldTextForDrawing(id, text, source->database(), database()));
         if (value.kind() == VyreAttribute::kENUM)
             value.setValue<std::int32_t>(AttributeTypeInfos::choiceInDrawing(value, source->database(), database()));
+        if (value.isObjectId()) {
+            OxDbIdPair pair{value.value<OxDbObjectId>(), {}};
+            value.setValue<OxDbObjectId>(map && map->compute(pair) ? pair.target : OxDbObjectId());
+        }
         setAttribute(value);
     }
 }
