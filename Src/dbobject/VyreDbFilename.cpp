@@ -3,7 +3,10 @@
 #include "Utils/ContentFolders.h"
 #include "Utils/messages/DrawingFileNames.h"
 #include "filers/OxDbDwgFiler.h"
+#include "frame/base/DrawingFileTime.h"
 #include "framework/KivFiling.h"
+#include "machine/Files.h"
+#include "runtime/ScopedValue.h"
 
 // --- paths in which "<DATADIR>" or "<VYRECONTENT_DIR>" stands for a folder ---
 
@@ -104,10 +107,11 @@ void VyreDbFilename::setPathOnly(const CString& path) {
 
 void VyreDbFilename::setBaseFolderFromDatabase(const OxDbDatabase* drawing) {
     setBaseFolder(VyreFilename(getDatabaseFileName(drawing)).folder().text());
+    isRelativeToDrawing_ = true;
 }
 
 void VyreDbFilename::setBaseFolder(const CString& folder) {
-    resolved_ = false;
+    resolved_ = isRelativeToDrawing_ = false;
     baseFolder_ = folder;
 }
 
@@ -119,13 +123,39 @@ Quarn::ErrorStatus VyreDbFilename::dwgInFields(OxDbDwgFiler* filer, int, const O
     if (const auto status = filer->readText(path_)) return status;
     if (withStoragePath) {
         if (const auto status = filer->readText(storagePath_)) return status;
+        // Undo and copying also use this function. Then the portable path may be relative to a former folder of the
+        // drawing, or to the folder of another drawing.
+        const bool isFile = filer->filerType() == OxDbDwgFiler::kFileFiler;
+        if (!isFile && !hasToken(storagePath_) && VyreFilename(path_).exists()) storagePath_.Empty();
         setBaseFolderFromDatabase(drawing);
     }
     return filer->filerStatus();
 }
 
+// Returns the portable path for the file that the drawing is being saved in. The folder of that file may not be the
+// base folder yet: the drawing may be new, or be saved under a new name.
+//
+// The path remains relative to the base folder if it leads to no file from the new folder. Users may copy the file to
+// the new folder too, or move an automatic backup to the drawing's folder. It also remains if they have copied the file
+// already: then both files have the same size. Otherwise, the path is absolute or would lead to another file, so it is
+// made relative to the new folder.
+static CString storagePathForSaving(VyreDbFilename& name, OxDbDatabase* drawing) {
+    const CString stored = name.getStoragePath();
+    const DrawingFileTime* const file = DrawingFileTime::of(drawing);
+    const CString folder = file ? VyreFilename(file->saveTarget).folder().text() : CString();
+    if (hasToken(stored) || folder.IsEmpty() || folder == name.getBaseFolder()) return stored;
+    const auto found = VyreFilename::absolute(VyreFilename(stored), VyreFilename(folder));
+    const auto present = found ? fileInfo(found->text()) : std::nullopt, original = fileInfo(name.getPath());
+    if (!present || !original) return stored;
+    if (present->size == original->size && !found->isSamePath(VyreFilename(name.getPath()))) return stored;
+    const ScopedValue<VyreDbFilename> unchanged(name, name);
+    name.setPathAndBaseFolder(name.getPath(), folder);
+    return name.getStoragePath();
+}
+
 Quarn::ErrorStatus VyreDbFilename::dwgOutFields(OxDbDwgFiler* filer) {
-    const CString stored = getStoragePath();  // first, because this call may change the full path
+    // First, because this call may change the full path.
+    const CString stored = isRelativeToDrawing_ ? storagePathForSaving(*this, filer->database()) : getStoragePath();
     filer->writeText(path_);
     return filer->writeText(stored);
 }

@@ -17,7 +17,8 @@ class VyreDbFilename {
 public:
     VyreDbFilename() = default;
     explicit VyreDbFilename(const CString& path) : path_(path) {}
-    VyreDbFilename(const CString& path, const CString& baseFolder) : path_(path), baseFolder_(baseFolder) {}
+    VyreDbFilename(const CString& path, const CString& baseFolder)
+        : path_(path), baseFolder_(baseFolder), isRelativeToDrawing_(false) {}
     VyreDbFilename(const CString& path, const OxDbDatabase* drawing) { setPath(path, drawing); }
     VyreDbFilename(const CString& path, const CString& storagePath, const OxDbDatabase* drawing);
     virtual ~VyreDbFilename() = default;
@@ -50,6 +51,7 @@ public:
 private:
     CString path_, storagePath_, baseFolder_;
     bool resolved_ = false;
+    bool isRelativeToDrawing_ = true;  // false if the caller has chosen the base folder
 };
 
 // Replace the folder at the beginning of a path: the framework's data folder by "<DATADIR>", or the product's content

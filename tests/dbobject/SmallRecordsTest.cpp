@@ -9,10 +9,12 @@
 #include "dbobject/VyreDbFilename.h"
 #include "dbobject/VyreDbRuntimeState.h"
 #include "dbobject/VyreSubEntEditLock.h"
+#include "dbobject/base/VyreDbObject.h"
 #include "docmanagement/base/StovraSlots.h"
 #include "framework/KivDbEntityProxy.h"
 #include "host/OxDbHostApplicationServices.h"
 #include "machine/Environment.h"
+#include "machine/Files.h"
 #include "machine/Machine.h"
 #include "machine/Registry.h"
 #include "utilities/SubEntServicesStandIn.h"
@@ -22,6 +24,20 @@ using Quarn::eOk;
 namespace {
 
 class SmallRecordsTest : public EntityTest {};
+
+// An object that refers to a file.
+class Poster : public VyreDbObject {
+    VYRE_DECLARE_CLASS(Poster);
+
+    Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override {
+        return picture.dwgInFields(filer, version, database(), true);
+    }
+    Quarn::ErrorStatus dwgOutFieldsVersioned(OxDbDwgFiler* filer, int) const override {
+        return picture.dwgOutFields(filer);
+    }
+    mutable VyreDbFilename picture;
+};
+VYRE_DEFINE_CLASS(Poster, VyreDbObject, .creator = oxrxCreate<Poster>, .dxfName = u"POSTER")
 
 }  // namespace
 
@@ -123,6 +139,66 @@ TEST_F(SmallRecordsTest, FindFilesAfterTheirFoldersHaveMoved) {
         EXPECT_EQ(getContentRootDirectory(), u"C:");
         EXPECT_EQ(VyreDbFilename(u"C:\\Work\\B.xml", u"C:\\Work").getStoragePath(), u"b.xml");
     });
+}
+
+// All folders contain a file with the same name.
+TEST_F(SmallRecordsTest, FindFilesAfterTheDrawingWasSavedInAnotherFolder) {
+    Poster::rxInit();
+    for (const char16_t* const path : {u"C:\\One\\a.xml", u"C:\\Two\\a.xml", u"C:\\Moved\\a.xml"})
+        EXPECT_TRUE(VyreFilename(path).folder().createFolderTree() && writeWholeFile(path, "picture"));
+    EXPECT_TRUE(writeWholeFile(u"C:\\One\\a.xml", "another picture"));
+    auto* const made = new Poster;
+    made->picture.setPath(u"C:\\One\\a.xml", &drawing);
+    const OxDbObjectId poster = add(made);
+    const auto fileIn = [&](const char16_t* path) {
+        OxDbDatabase read(false);
+        EXPECT_EQ(read.readDwgFile(path), eOk);
+        return OpenedObject<Poster>(in(read, poster))->picture.getFullPath().MakeLower();
+    };
+    ASSERT_EQ(drawing.saveAs(u"C:\\One\\d.dwg"), eOk);
+    EXPECT_TRUE(writeWholeFile(u"C:\\Moved\\d.dwg", readWholeFile(u"C:\\One\\d.dwg").value()));
+    EXPECT_EQ(fileIn(u"C:\\Moved\\d.dwg"), u"c:\\moved\\a.xml") << "the file was moved together with the drawing";
+
+    made->picture.setPath(u"C:\\One\\a.xml", &drawing);  // now, the drawing has a folder
+    ASSERT_EQ(drawing.saveAs(u"C:\\Two\\d.dwg"), eOk);
+    EXPECT_EQ(fileIn(u"C:\\Two\\d.dwg"), u"c:\\one\\a.xml");
+    undoMark(&drawing);
+    { OpenedObject<Poster>(poster, OxDb::kForWrite)->assertWriteEnabled(); }
+    undo(&drawing);
+    EXPECT_EQ(OpenedObject<Poster>(poster)->picture.getFullPath(), u"C:\\One\\a.xml");
+
+    made->picture = VyreDbFilename(u"C:\\Gone\\b.xml", u"b.xml", &drawing);
+    ASSERT_EQ(drawing.saveAs(u"C:\\Moved\\d.dwg"), eOk);
+    EXPECT_TRUE(writeWholeFile(u"C:\\Moved\\b.xml", "picture"));
+    EXPECT_EQ(fileIn(u"C:\\Moved\\d.dwg"), u"c:\\moved\\b.xml") << "the missing file was put next to the drawing";
+
+    made->picture.setPathAndBaseFolder(u"C:\\One\\a.xml", u"C:\\One");
+    ASSERT_EQ(drawing.saveAs(u"C:\\Two\\d.dwg"), eOk);
+    OxDbDatabase read(false);
+    ASSERT_EQ(read.readDwgFile(u"C:\\Two\\d.dwg"), eOk);
+    EXPECT_EQ(OpenedObject<Poster>(in(read, poster))->picture.findFile(u"C:\\Moved"), u"C:\\Moved\\a.xml")
+        << "the module has moved its own base folder";
+}
+
+TEST_F(SmallRecordsTest, FindFilesThatWereCopiedTogetherWithASavedDrawing) {
+    Poster::rxInit();
+    for (const char16_t* const folder : {u"C:\\One", u"C:\\Temp", u"C:\\Pack", u"D:\\New"})
+        EXPECT_TRUE(createFolderTree(folder));
+    drawing.setFileName(u"C:\\One\\d.dwg");
+    auto* const made = new Poster;
+    const OxDbObjectId poster = add(made);
+    for (const char16_t* const saved : {u"C:\\Temp\\copy.dwg", u"C:\\Temp\\backup.sv$", u"C:\\Pack\\copy.dwg"}) {
+        // The folder "Pack" already contains a copy of the file when the drawing is saved.
+        for (const char16_t* const path : {u"C:\\One\\a.xml", u"C:\\Pack\\a.xml", u"D:\\New\\a.xml"})
+            EXPECT_TRUE(writeWholeFile(path, "picture"));
+        made->picture.setPath(u"C:\\One\\a.xml", &drawing);
+        ASSERT_EQ(drawing.saveAs(saved, true), eOk);
+        EXPECT_TRUE(writeWholeFile(u"D:\\New\\d.dwg", readWholeFile(saved).value()));
+        EXPECT_TRUE(deleteFile(u"C:\\One\\a.xml")) << "another computer doesn't have this folder";
+        OxDbDatabase read(false);
+        ASSERT_EQ(read.readDwgFile(u"D:\\New\\d.dwg"), eOk);
+        EXPECT_EQ(OpenedObject<Poster>(in(read, poster))->picture.getFullPath(), u"D:\\New\\a.xml");
+    }
 }
 
 TEST_F(SmallRecordsTest, ContainTheFullAndThePortablePathOfAFile) {
