@@ -6,6 +6,7 @@
 #include "assoc/VyreDbAssocAction.h"
 #include "database/OxDbDatabase.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "frame/base/VyreUndoDisabler.h"
 
 using Quarn::eOk;
 using Quarn::ErrorStatus;
@@ -149,6 +150,8 @@ void VyreDbAssocManager::resetFailedNetwork(OxDbDatabase* drawing) {
         const SmartObject<OxDbAssocNetwork> network(top);
         if (!network || network->status() != kAssocInError) return;
     }
+    // Otherwise, the user's first undo after opening the drawing would bring back the failed state.
+    const VyreUndoDisabler undoOff(drawing);
     std::vector<OxDbObjectId> ids = OxDbAssocNetwork::actionsBelow(top);
     ids.push_back(top);
     for (const OxDbObjectId id : ids) {

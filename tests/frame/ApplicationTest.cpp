@@ -1,5 +1,7 @@
 #include <algorithm>
 
+#include "Utils/EditorClassIds.h"
+#include "assoc/VyreDbAssocManager.h"
 #include "attributes/VyreAttributeInitializer.h"
 #include "database/OxDbObject.h"
 #include "dbobject/VyreDbEntity.h"
@@ -108,6 +110,23 @@ TEST(ApplicationTest, NewDocumentsHaveClassNodes) {
     OxDbDatabase* const drawing = host().newDocument();
     EXPECT_FALSE(undo(drawing)) << "creating them must not be an undo step";
     EXPECT_FALSE(VyreDbClassNode::getClassNode(drawing, VyreDbEntity::desc()).isNull());
+    host().closeDocument(drawing);
+}
+
+TEST(ApplicationTest, OpeningADrawingResetsAFailedNetwork) {
+    OxDbDatabase* drawing = host().newDocument();
+    OxDbObjectId network;
+    VyreDbAssocManager::getModelSpaceNetwork(network, drawing, true);
+    SmartObject<OxDbAssocNetwork>(network, OxDb::kForWrite)->setStatus(kAssocInError, false);
+    ASSERT_EQ(host().saveDocumentAs(drawing, u"C:\\failed.dwg"), Quarn::eOk);
+    host().closeDocument(drawing);
+
+    setUiModuleLoaded(1);
+    ASSERT_EQ(host().openDocument(u"C:\\failed.dwg", drawing), Quarn::eOk);
+    setUiModuleLoaded(0);
+    VyreDbAssocManager::getModelSpaceNetwork(network, drawing, false);
+    EXPECT_EQ(SmartObject<OxDbAssocNetwork>(network)->status(), kAssocUpToDate);
+    EXPECT_FALSE(undo(drawing)) << "opening must not add an undo step";
     host().closeDocument(drawing);
 }
 
