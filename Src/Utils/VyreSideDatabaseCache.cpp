@@ -20,10 +20,10 @@ OxDbDatabase* VyreSideDatabaseCache::getDatabase(const std::u16string& path) {
     const VyreFilename file = VyreFilename(TextView(path)).normalised();
     if (!file.exists()) return nullptr;
 
-    Entry& entry = databasesByPath_[path];
-    if (!entry.database || (nowTicks() - entry.loadedAt) / ticksPerSecond > maxAgeSeconds_) {
-        entry.database.reset();  // before the file is read again, so that only one copy is in memory
-        entry = {readQuietly(file), nowTicks()};
-    }
-    return entry.database.get();
+    Entry& known = databasesByPath_[path];
+    if (known.database && (nowTicks() - known.loadedAt) / ticksPerSecond <= maxAgeSeconds_) return known.database.get();
+    known.database.reset();  // before the file is read again, so that only one copy is in memory
+    // While the file is read, listeners may clear the cache. So look for the entry again.
+    Entry loaded{readQuietly(file), nowTicks()};
+    return (databasesByPath_[path] = std::move(loaded)).database.get();
 }

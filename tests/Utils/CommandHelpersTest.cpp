@@ -11,6 +11,7 @@
 #include "machine/Files.h"
 #include "machine/Machine.h"
 #include "palette/ClassTable.h"
+#include "runtime/OxRxEvent.h"
 #include "support/DrawingTest.h"
 #include "support/PrintText.h"
 
@@ -109,15 +110,33 @@ TEST_F(SideDatabaseCacheTest, ReadsAFileAgainAfterSomeSeconds) {
     EXPECT_NE(cache.getDatabase(path), nullptr);
     EXPECT_FALSE(inFirst.isValid());
 
-    // If the file can no longer be read, the next call tries again.
+    // If the file can no longer be read, the next call tries again, even if the clock was set back.
     clock.move(30'000'000);
     const auto whole = readWholeFile(path);
     ASSERT_TRUE(writeWholeFile(path, "damaged"));
     EXPECT_EQ(cache.getDatabase(path), nullptr);
     ASSERT_TRUE(writeWholeFile(path, *whole));
-    EXPECT_NE(cache.getDatabase(path), nullptr);
+    clock.move(-30'000'000);
+    const OxDbDatabase* const last = cache.getDatabase(path);
+    ASSERT_NE(last, nullptr);
+    const OxDbObjectId inLast = last->namedObjectsDictionaryId();
+    OnModuleUnload::callAll(UnloadingModule(nullptr), OnModuleUnload::BeforeCodeIsUnloaded);
+    EXPECT_FALSE(inLast.isValid()) << "the drawing may contain objects of the module";
     deleteFile(path);
     EXPECT_EQ(cache.getDatabase(path), nullptr);
+}
+
+TEST_F(SideDatabaseCacheTest, CanBeClearedByListenersWhileAFileIsRead) {
+    struct Clearing : OxRxEventReactor {
+        Clearing() { oxrxEvent()->addReactor(this); }
+        ~Clearing() override { oxrxEvent()->removeReactor(this); }
+        void dwgFileOpened(OxDbDatabase*, const char16_t*) override { cache.clear(); }
+        VyreSideDatabaseCache cache{2};
+    } listener;
+    ASSERT_EQ(drawing.saveAs(u"C:\\Side.dwg"), Quarn::eOk);
+    OxDbDatabase* const first = listener.cache.getDatabase(u"C:\\Side.dwg");
+    EXPECT_NE(first, nullptr);
+    EXPECT_EQ(listener.cache.getDatabase(u"C:\\Side.dwg"), first);
 }
 
 class ObjectIdFilingTest : public DrawingTest {};
