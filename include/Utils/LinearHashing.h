@@ -33,7 +33,8 @@ private:
     std::uint64_t* words_ = &single_;
 };
 
-// Linear hashing with chained nodes. All hash tables of the module are based on it.
+// Linear hashing with chained nodes. All hash tables of the module are based on it. Other modules can use these tables,
+// but not this template, because it is compiled only for the nodes of the tables.
 //
 // The table grows and shrinks by one bucket at a time, so no operation has to rehash the whole table. When the average
 // number of nodes in a bucket exceeds `maxLoad`, a bucket is split; when it falls below `minLoad`, the last bucket is

@@ -11,7 +11,8 @@ struct VyreHashNode {
     void* data;
 };
 
-// A hash table from integers to pointers. It doesn't own the objects that the pointers refer to.
+// A hash table from integers to pointers. It doesn't own the objects that the pointers refer to. `K`, the type of the
+// keys, is std::uint32_t or std::uint64_t.
 //
 // The table has a cursor. `get`, `add`, `get_first` and `get_next` move it, so even reading changes the table.
 // `get_next` returns the next entry of the whole table, bucket by bucket, or with `sameKey` the next entry with the

@@ -1,12 +1,14 @@
 #pragma once
 
 // The visitor pattern without a fixed list of classes. A class that can be visited doesn't know its visitors, and a
-// visitor names the classes that it can visit:
+// visitor names the classes that it can visit. Entities are visited as VyreDbEntity:
 //
-//     struct CountSigns : VyreVisitors::VyreBaseVisitor, VyreVisitors::VyreVisitor<VyreDbRoadSign, bool> {
-//         bool visit(VyreDbRoadSign&) override { return ++count; }
+//     struct CountEntities : VyreVisitors::VyreBaseVisitor, VyreVisitors::VyreVisitor<VyreDbEntity, bool> {
+//         bool visit(VyreDbEntity&) override { return ++count; }
 //     …
 //     entity.accept(counter);  // returns the result of `visit`
+//
+// A class that must be visited as itself overrides `accept` and returns the result of `acceptAs(*this, visitor)`.
 namespace VyreVisitors {
 
 class VyreBaseVisitor {
