@@ -27,6 +27,8 @@ class VyreDatabaseData : public KivDatabaseData {
 class IVyreDwgUpgradeObject {
 public:
     virtual ~IVyreDwgUpgradeObject() = default;
+    // May be called several times for the same object. If the drawing is attached to another one, it is called once
+    // after reading and once more after attaching.
     virtual void upgradeAfterOpen() = 0;
 };
 
@@ -101,7 +103,9 @@ class VyreDatabaseDataVyreBase : public VyreDatabaseData, public DatabaseHooks, 
     int upgradeRegisteredObjects();
 
     // --- first use of a drawing ---
-    // A callback returns 0 if it was successful.
+    // Callbacks are called once for each drawing that contains objects of the product when it is read from its file.
+    // They aren't called for new drawings: modules prepare these in `onDrawingOpened` (framework/KivAppMox.h). A
+    // callback returns 0 if it was successful.
     using FirstUseCallback = std::uint32_t (*)(OxDbDatabase*);
     static Quarn::ErrorStatus addFirstUseCallback(FirstUseCallback callback);
     static Quarn::ErrorStatus removeFirstUseCallback(FirstUseCallback callback);
