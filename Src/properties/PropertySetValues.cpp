@@ -4,6 +4,7 @@
 #include "framework/KivPropertySets.h"
 #include "palette/ComObject.h"
 #include "properties/VyrePropertySetDefSpec.h"
+#include "settings/base/VyreBaseProtocols.h"
 #include "text/Numbers.h"
 #include "typeinfo/DistanceTypeInfos.h"
 #include "typeinfo/StationTypeInfos.h"
@@ -15,7 +16,8 @@ using Spec = VyrePropertySetDefSpec;
 static bool formatNumber(VARIANT& value, const VyreAttributeTypeInfo& info, double number, OxDbObjectId object) {
     VyreAttribute attribute(kGeneralDouble);
     attribute.setValue<double>(number);
-    putText(value, std::isfinite(number) ? info.formatValueForObject(attribute, object) : CString());
+    const OxDbObjectId settings = VyreBaseProtocols::formatSettingsOf(object);
+    putText(value, std::isfinite(number) ? info.formatValueForObject(attribute, settings) : CString());
     return true;
 }
 

@@ -23,7 +23,7 @@ struct VyrePropertyFlags {
 // A specification defines the properties of a set and how their values are determined. `writePropertySet` creates the
 // definition of the set if the drawing has none, and stores the values with the object:
 //
-//     VyrePropertySetDefSpec signs{.name = u"Signs", .formatObject = settings};
+//     VyrePropertySetDefSpec signs{.name = u"Signs", .formatObject = sign};
 //     signs.addAppliesTo(u"VyreDbRoadSign");
 //     signs.addDistanceProperty(u"Height", 0.5);
 //     signs.writePropertySet(sign);
@@ -48,8 +48,9 @@ public:
     void addAppliesTo(const CString& className) { appliesTo.add(className, true); }
     void addAppliesTo(const OxRxClass* objectClass);
     void addProperty(const CString& name, std::int32_t dataType, Getter getter = {}, Flags flags = {});
-    // Add properties whose values are text. The settings of `formatObject` define how the text is formatted. The text
-    // of a distance or station is empty if there is no format object or if the number isn't finite.
+    // Add properties whose values are text. Numbers are formatted like the values of `formatObject`, which is an entity
+    // or a settings node. The text of a distance or station is empty if there is no format object or if the number
+    // isn't finite.
     void addDistanceProperty(const CString& name, double distance, Flags flags = {});
     void addStationProperty(const CString& name, OxDbObjectId alignment, double station, Flags flags = {});
     void addNameProperty(const CString& name, OxDbObjectId object, Flags flags = {});

@@ -56,6 +56,11 @@ TEST_F(PropertySetTest, PassesValuesToOtherPrograms) {
     EXPECT_FALSE(getPropertyType(&drawing, u"Maker", type));
     Spec{.name = u"Walls"}.writePropertySet({});
     EXPECT_FALSE(PropertySetDefExists(&drawing, u"Walls")) << "there is no object";
+
+    Spec holes{.name = u"Holes", .formatObject = id};
+    holes.addDistanceProperty(u"Depth", 2.5);
+    holes.writePropertySet(id);
+    EXPECT_EQ(getString(*valueOf(u"Depth")), getString(*valueOf(u"Height"))) << "by the settings of the drawing";
 }
 
 TEST_F(PropertySetTest, CreatesADefinitionOnceAndCanExtendIt) {

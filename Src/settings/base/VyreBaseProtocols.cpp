@@ -27,6 +27,13 @@ VyreBaseProtocols* VyreBaseProtocols::of(const OxRxObject* object) {
     return protocolsOf(object);
 }
 
+OxDbObjectId VyreBaseProtocols::formatSettingsOf(OxDbObjectId object) {
+    const SmartObject<OxDbObject> open(object);
+    VyreBaseProtocols* const protocols = of(open.get());
+    const OxDbObjectId settings = protocols ? protocols->getDisplayContextId(open.get()) : OxDbObjectId();
+    return settings.isNull() ? object : settings;
+}
+
 IVyreAttributeBin* vyreGetAttributeBin(OxDbObject* object) {
     VyreBaseProtocols* const protocols = protocolsOf(object);
     return protocols ? protocols->getAttributeBin(object) : nullptr;

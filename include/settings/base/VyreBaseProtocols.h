@@ -37,6 +37,9 @@ class VyreBaseProtocols : public OxRxObject {
 
     // Returns the functions for an object's class, or null if the object is null or the module isn't running.
     static VyreBaseProtocols* of(const OxRxObject* object);
+    // Returns the object whose settings are used to format the values of `object`: the result of `getDisplayContextId`,
+    // or `object` itself if that result is null. Nodes of the settings tree use their own settings.
+    static OxDbObjectId formatSettingsOf(OxDbObjectId object);
 
     // Return the interface to the object's attributes, or to its parent and children in the settings tree. Return null
     // if the object has no such interface. The caller may use the result while the object is open, and must not delete
