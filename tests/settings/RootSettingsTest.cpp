@@ -8,6 +8,7 @@
 #include "filers/DwgPlayer.h"
 #include "filers/DwgRecorder.h"
 #include "framework/KivSetupVars.h"
+#include "geometry/OxGeMatrix3d.h"
 #include "machine/Machine.h"
 #include "machine/ModuleTable.h"
 #include "runtime/ScopedValue.h"
@@ -214,14 +215,15 @@ TEST_F(RootSettingsTest, ValuesStoredOutsideTheTreeAreNeverCached) {
 }
 
 TEST_F(RootSettingsTest, TheGeographicDataGetTheStoredScaleFactor) {
-    OxDbObjectId id;
-    {
+    const auto addGeoData = [](OxDbDatabase& to, double scaleFactor) {
         auto* const made = new OxDbGeoData;
-        ASSERT_EQ(made->postToDb(&drawing), Quarn::eOk);
-        made->setScaleFactor(0.5);
-        id = made->objectId();
+        EXPECT_EQ(made->postToDb(&to), Quarn::eOk);
+        made->setScaleFactor(scaleFactor);
+        const OxDbObjectId id = made->objectId();
         made->close();
-    }
+        return id;
+    };
+    const OxDbObjectId id = addGeoData(drawing, 0.5);
     syncGeoDataScaleFromSettings(&drawing);
     EXPECT_EQ(SmartObject<OxDbGeoData>(id)->scaleFactor(), 0.5) << "no scale factor is stored";
     VyreAttribute scale(kSettingsCoordScaleFactor);
@@ -229,6 +231,12 @@ TEST_F(RootSettingsTest, TheGeographicDataGetTheStoredScaleFactor) {
     open(rootId)->setOwn(scale);
     syncGeoDataScaleFromSettings(&drawing);
     EXPECT_EQ(SmartObject<OxDbGeoData>(id)->scaleFactor(), 0.9);
+
+    OxDbDatabase other(true, true);
+    const OxDbObjectId ofOther = addGeoData(other, 2);
+    ASSERT_EQ(other.insert(OxGeMatrix3d::kIdentity, &drawing), Quarn::eOk);
+    syncGeoDataScaleFromSettings(&other);
+    EXPECT_EQ(SmartObject<OxDbGeoData>(ofOther)->scaleFactor(), 2) << "another drawing has its own scale factor";
 }
 
 TEST_F(RootSettingsTest, AuditsReportAndRestoreMissingSettings) {

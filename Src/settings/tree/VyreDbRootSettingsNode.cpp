@@ -190,6 +190,11 @@ static constexpr std::uint32_t retiredSettings[] = {0x0D034445, 0x0D034446};
 
 ErrorStatus VyreDbRootSettingsNode::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const {
     for (const std::uint32_t id : retiredSettings) excludeFromFiling(id);
+    // Each drawing has its own scale factor. If a copy of this node in another drawing contained the factor, that
+    // drawing's geographic data would get it when the drawing is opened again.
+    const auto type = filer->filerType();
+    if (type == OxDbDwgFiler::kDeepCloneFiler || type == OxDbDwgFiler::kWblockCloneFiler)
+        excludeFromFiling(kSettingsCoordScaleFactor);
     return VyreDbSettingsNode::dwgOutFieldsVersioned(filer, version);
 }
 
