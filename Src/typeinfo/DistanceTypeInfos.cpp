@@ -126,7 +126,7 @@ CString VyreAttributeTypeInfoPlotHeight::formatValue(const VyreAttribute& value,
                                                      OxDbDatabase* drawing) const {
     CString text;
     if (formatValueByEnumMap(text, value, format, drawing)) return text;
-    return VyreMeasuredTypeInfo::formatValue(value, format, nullptr);
+    return VyreMeasuredTypeInfo::formatValue(value, format, drawing);
 }
 
 bool VyreAttributeTypeInfoPlotHeight::parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object,

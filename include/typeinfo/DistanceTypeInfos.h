@@ -95,7 +95,6 @@ class VyreAttributeTypeInfoPlotHeight : public VyreMeasuredTypeInfo<> {
     bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;
     bool validateValue(const VyreAttribute& value, OxDbObjectId object, CString* message,
                        char16_t typed) const override;
-    // Uses the units of the working drawing, even if `drawing` is another drawing.
     CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
     std::uint32_t getFormatValue(std::uint32_t component, const IVyreAttributeBin* bin) const override;

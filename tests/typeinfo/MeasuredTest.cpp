@@ -15,6 +15,7 @@ namespace {
 
 class DoubleTypeInfoTest : public TypedNumbersTest {};
 class MeasuredTypeInfoTest : public TypedNumbersTest {};
+class PlotHeightTest : public DrawingTest {};  // has the real settings of new drawings
 
 // An expression whose result is already known.
 struct Result : A::Expr {
@@ -311,6 +312,15 @@ TEST_F(MeasuredTypeInfoTest, RoundsPlotHeightsToTheDigitsThatAreShown) {
     EXPECT_TRUE(info.validateValue(number(3), OxDbObjectId(), nullptr, info.noTyping));
     EXPECT_FALSE(info.validateValue(number(6), OxDbObjectId(), nullptr, info.noTyping));
     EXPECT_FALSE(static_cast<VyreAttributeTypeInfoDouble&>(*info.duplicate()).isUnitAware());
+}
+
+// The other drawing is in millimetres, the working drawing in metres.
+TEST_F(PlotHeightTest, IsShownInTheUnitOfItsDrawing) {
+    OxDbDatabase other;
+    other.setInsunits(4);
+    const VyreAttributeTypeInfoPlotHeight info(kPositive);
+    const VyreFormatInfo format = info.getFormatInfo(getAmbientSettingsNodeId(&other));
+    EXPECT_EQ(info.formatValue(number(2.5), format, &other), u"2.50");
 }
 
 // Stores a typed distance in a drawing, saves the drawing and reads it again. The drawing must then contain and show
