@@ -265,6 +265,15 @@ VyreFormatInfo VyreAttributeTypeInfoAzimuth::getObjectFormat(OxDbObjectId object
     return format;
 }
 
+CString VyreAttributeTypeInfoAzimuth::formatValue(const VyreAttribute& value, const VyreFormatInfo& format,
+                                                  OxDbDatabase* drawing) const {
+    // Counted from south, directions below 180° would be negative, so add a full turn. But a direction due south
+    // remains 0 if it has a rounding error.
+    const double direction = value.getNumber();
+    const bool isNegative = format.getDirectionStyle() == kSouthAzimuth && direction < pi - 1e-12;
+    return showAngle(normalizes_ && isNegative ? direction + 2 * pi : direction, format, drawing);
+}
+
 CString VyreAttributeTypeInfoAzimuth::showAngle(double radians, const VyreFormatInfo& format,
                                                 OxDbDatabase* drawing) const {
     return convertCase(VyreDirection(toShownAngle(radians, format, drawing), format, false).toString(),

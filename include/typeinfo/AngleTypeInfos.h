@@ -109,6 +109,7 @@ class VyreAttributeTypeInfoAzimuth : public VyreAngularTypeInfo {
 
     bool validateValue(const VyreAttribute& value, OxDbObjectId object, CString* message,
                        char16_t typed) const override;
+    CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
     virtual void setNormalizeToCircle(const bool& normalize) { normalizes_ = normalize; }
     virtual const bool& getNormalizeToCircle() const { return normalizes_; }
 

@@ -63,10 +63,16 @@ TEST_F(AngleTypeInfoTest, ShowsAndReadsDirections) {
     settings.setInt(kDirectionSettings | VyreFormatPart::Capitalization, caseLower);
     EXPECT_EQ(direction.formatValueForObject(number(pi / 4), object), u"n45e(d)");
 
-    const VyreAttributeTypeInfoAzimuth azimuth;
+    VyreAttributeTypeInfoAzimuth azimuth;
     expectTyped(azimuth, {{u"45", pi / 4, u"45(d)"}});
     settings.setInt(kDirectionSettings | VyreFormatPart::MeasurementType, 0);  // neither bearing nor azimuth
     expectTyped(azimuth, {{u"45", pi / 4, u"45(d)"}});
+    settings.setInt(kDirectionSettings | VyreFormatPart::MeasurementType, kSouthAzimuth);
+    expectTyped(azimuth, {{u"225", pi / 4, u"225(d)"}, {u"30", 210 * pi / 180, u"30(d)"}});
+    EXPECT_EQ(azimuth.formatValueForObject(number(std::nextafter(pi, 0)), object), u"0(d)") << "a rounding error";
+    azimuth.setNormalizeToCircle(false);
+    expectTyped(azimuth, {{u"-135", pi / 4, u"-135(d)"}});
+    settings.setInt(kDirectionSettings | VyreFormatPart::MeasurementType, kNorthAzimuth);
     expectValid(azimuth, {0, 2 * pi});
     EXPECT_EQ(reasonAgainst(azimuth, number(7)), text(19509, name, u"401.07045659", u"0.00000000", u"360.00000000"));
     EXPECT_EQ(reasonAgainst(azimuth, VyreAttribute(VyreAttribute::kINT)).Left(6), u"Error:");
