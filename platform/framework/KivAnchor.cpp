@@ -39,9 +39,11 @@ double kivRotationOf(const OxGeVector3d& normal, const OxGeVector3d& xAxis) {
     return normal.perpVector().angleTo(xAxis, normal);
 }
 
-// Sets the axes from a normal and an x axis at a right angle to it, both of unit length.
+// Sets the axes from a normal and an x axis at a right angle to it, both of unit length. A mirrored entity stays
+// mirrored.
 static void turn(KivCoordinateSystem& place, const OxGeVector3d& normal, const OxGeVector3d& xAxis) {
-    place.set(place.origin(), xAxis, normal.crossProduct(xAxis), normal);
+    const OxGeVector3d yAxis = normal.crossProduct(xAxis);
+    place.set(place.origin(), xAxis, place.matrix().det() < 0 ? -yAxis : yAxis, normal);
 }
 
 static OxGeVector3d directionAt(double rotation, const OxGeVector3d& normal) {

@@ -75,6 +75,13 @@ TEST_F(PlacedEntityTest, CanBeMovedAndTurned) {
     EXPECT_EQ(entity->normal(), OxGeVector3d(0, 0, -1));
     EXPECT_EQ(entity->setDirection({}), eInvalidInput);
 
+    // A mirrored entity stays mirrored when it is turned.
+    EXPECT_EQ(entity->transformBy(OxGeMatrix3d().setToScaling(1, -1, 1)), eOk);
+    const OxGeMatrix3d mirrored = entity->ecs();
+    EXPECT_EQ(entity->setRotation(entity->rotation()), eOk);
+    EXPECT_EQ(entity->ecs(), mirrored);
+    EXPECT_EQ(entity->transformBy(OxGeMatrix3d().setToScaling(1, -1, 1)), eOk);
+
     OxArray<OxGePoint3d> points;
     EXPECT_EQ(entity->getSnapPoints(OxDb::kSnapInsertion, points), eOk);
     ASSERT_EQ(points.length(), 1);
