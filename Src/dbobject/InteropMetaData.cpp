@@ -1,5 +1,7 @@
 #include "dbobject/InteropMetaData.h"
 
+#include <set>
+
 #include "Utils/KivULongList.h"
 #include "Utils/ModuleText.h"
 #include "attributes/AttributeExpr.h"
@@ -68,11 +70,15 @@ extern "C" bool vyreInterop_getMetaData(const OxDbObjectId* id, OxArray<VyreInte
     protocols->collectAttributeValues(entity.get(), ids, keys);
     OxDbObjectId settings = protocols->getDisplayContextId(entity.get());
     if (settings.isNull()) settings = getRootSettingsNodeId(entity->database());
-    auto key = keys.begin();
+    std::set<std::uint32_t> listed;
+    auto next = keys.begin();
     for (const std::uint32_t attributeId : ids) {
-        if (key == keys.end()) break;
+        if (next == keys.end()) break;
+        const VyreAttributeTableKey& key = *next++;
+        // A class may append an attribute that its base class has already appended.
+        if (!key.isTableKey() && !listed.insert(attributeId).second) continue;
         VyreAttribute value(attributeId);
-        if (!attributes->getAttribute(value, *key++)) continue;
+        if (!attributes->getAttribute(value, key)) continue;
         const std::unique_ptr<VyreAttributeTypeInfo> info(attributes->getTypeInfoCopy(attributeId));
         if (!info) continue;
         VyreInteropMetaData record;

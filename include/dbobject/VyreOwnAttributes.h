@@ -56,6 +56,12 @@ public:
         Base::getAttrIds(ids, key, flag);
         addOwn(ids);
     }
+    // Called for other programs: see InteropMetaData.h.
+    void collectAttributeValues(KivULongList& ids, std::vector<Key>& keys) const override {
+        Base::collectAttributeValues(ids, keys);
+        addOwn(ids);
+        keys.resize(ids.size(), vyreDefaultAttributeKey);
+    }
     bool setStoredAttribute(const VyreAttribute& attribute, const Key& key) override {
         // If the base class has attributes of its own too, it already notifies the objects that watch the attribute.
         if constexpr (requires { Base::ownAttributes; }) {

@@ -112,22 +112,28 @@ TEST_F(PropertySetTest, ReturnsAttributesToOtherPrograms) {
         EXPECT_EQ(record.formattedValue, text);
     }
 
-    // The value of a formula is its result.
+    // The class of signs adds attributes of its own. The value of a formula is its result.
+    const VyreInteropMetaData area = find(kBoardArea);
+    EXPECT_EQ(area.valueType, VyreInteropMetaData::kDouble);
+    EXPECT_NEAR(area.doubleValue, 0.35, 0.001);
+
+    // No attribute is returned twice, even if a derived class appends it again.
     struct Board : VyreDbRoadSign {
-        using VyreDbRoadSign::VyreDbRoadSign;
         void collectAttributeValues(KivULongList& ids, std::vector<Key>& keys) const override {
+            VyreDbRoadSign::collectAttributeValues(ids, keys);
             ids.add_tail(kBoardArea);
             keys.emplace_back();
         }
     };
-    auto* const board = new Board(u"Caution: school", RoadSignKind::Warning, {});
+    auto* const board = new Board;
     OxDbObjectId id;
     ASSERT_EQ(transAddToModelSpace(id, board, drawing), Quarn::eOk);
     board->close();
+    std::multiset<std::uint32_t> returned;
     OxArray<VyreInteropMetaData> results;
     ASSERT_TRUE(vyreInterop_getMetaData(&id, results));
-    EXPECT_EQ(results[0].valueType, VyreInteropMetaData::kDouble);
-    EXPECT_NEAR(results[0].doubleValue, 1.75, 0.01);
+    for (const VyreInteropMetaData& record : results) returned.insert(record.attributeId);
+    EXPECT_EQ(returned.count(kBoardArea), 1u);
 }
 
 TEST_F(PropertySetTest, DetectsChangedPropertiesByFingerprints) {
