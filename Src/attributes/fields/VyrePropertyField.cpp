@@ -249,9 +249,12 @@ bool VyrePropertyField::parse(const CString& code, int start, int end, std::uint
     };
     // Usually the format codes begin at the first "(". But names that users have chosen may contain parentheses. So if
     // the name isn't known, try the last "(", and then the whole text as a name without format codes. If all of this
-    // fails, go back to the first "(".
+    // fails, go back to the first "(". Names without a GUID are tried in the opposite order, because there may be both
+    // a "Width" and a "Width(m)".
+    const bool isNamed = flags_ & kNames;
+    const std::size_t last = body.rfind(u'(');
     std::size_t open = first;
-    for (const std::size_t end : {first, body.rfind(u'('), body.npos, first})
+    for (const std::size_t end : {isNamed ? body.npos : first, last, isNamed ? first : body.npos, first})
         if (readNameTo(open = end)) break;
     const bool hasFormat = open != body.npos;
     bool repaired = false;

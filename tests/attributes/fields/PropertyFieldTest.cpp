@@ -140,6 +140,12 @@ TEST_F(PropertyFieldTest, BadCodesAreInvalidOrRepaired) {
         EXPECT_EQ(field.needsRewrite() && isValid, isValid && code.Find(u"99999") < 0) << utf8Of(code);
     }
     EXPECT_FALSE(parsed(u"<[123456789]>", Field::kUnverified).isValid());
+
+    // The name of an attribute may be registered after its code has been read.
+    constexpr std::uint32_t registeredLater = 0x020F1005;
+    const Field field = parsed(u"<[34541573(2387)]>", Field::kNumbers);
+    VyreAtom(registeredLater).registerName(u"test.later", u"Later", true);
+    EXPECT_TRUE(field.isValid() && field.id() == registeredLater);
 }
 
 TEST_F(PropertyFieldTest, CanReadBackTheNumbersOfBuiltInAttributes) {
@@ -170,14 +176,16 @@ TEST_F(PropertyFieldTest, ReportsDontInterpretPercentSigns) {
 }
 
 TEST_F(PropertyFieldTest, GivesEachIdAUniqueNameWithinAText) {
-    const std::uint32_t otherWidth = VyreAtom::findOrCreate(u"ffeeddccbbaa99887766554433221100Width", A::kDOUBLE).id();
-    const CString numbers =
-        Field::makeFieldCode(userWidth, KivULongList(), 0) + Field::makeFieldCode(otherWidth, KivULongList(), 0);
+    const std::uint32_t otherWidth = VyreAtom::findOrCreate(u"ffeeddccbbaa99887766554433221100Width", A::kDOUBLE).id(),
+                        inMetres = VyreAtom::findOrCreate(u"0123456789abcdef0123456789abcdefWidth(m)", A::kDOUBLE).id();
+    const CString numbers = Field::makeFieldCode(userWidth, KivULongList(), 0) +
+                            Field::makeFieldCode(otherWidth, KivULongList(), 0) +
+                            Field::makeFieldCode(inMetres, {twoDecimals, metre}, 0);
     Names names;
     const CString shown = convertFieldCodes(numbers, 0, Field::kNames, &names);
-    EXPECT_EQ(shown, u"<[Width_1]><[Width]>");
+    EXPECT_EQ(shown, u"<[Width_1]><[Width]><[Width(m)(P2|Um)]>");
     EXPECT_EQ(convertFieldCodes(shown, Field::kNames, 0, &names), numbers);
-    EXPECT_TRUE(collectFieldIds(numbers + numbers, 0, nullptr) == (KivULongList{otherWidth, userWidth}));
+    EXPECT_TRUE(collectFieldIds(numbers + numbers, 0, nullptr) == (KivULongList{inMetres, otherWidth, userWidth}));
 }
 
 TEST_F(PropertyFieldTest, StoresPropertiesOfSetsByTheNumberOfTheirPath) {
@@ -277,7 +285,9 @@ TEST_F(PropertyFieldTest, UpdatesCodesFromOlderDrawings) {
     for (const auto& [version, text, upgraded] : {Case{354, u"<[34111488]>", u"<[34111488]>"},
                                                   {353, u"<[34111488]>", u"<[36208640]>"},
                                                   {353, u"<[test.area(2387)]> <[]>", u"<[34541570(2387)]> <[]>"},
+                                                  {353, u"<[34111488(2387)]>", u"<[36208640(2387)]>"},
                                                   {353, u"<[2188867447]>", width},
+                                                  {353, u"<[2188867447(2387)]>", u"<[" + guid + u"Width(2387)]>"},
                                                   {1214, u"<[34541569]>", u"<[34541569]>"}}) {
         CString read = text;
         EXPECT_EQ(Field::upgradeFieldCodes(version, &drawing, object, note, read, true, false), text != upgraded);
