@@ -150,9 +150,11 @@ TEST_F(RoadSignTest, ShowsTypedValuesAndTheValuesComputedFromThem) {
         EXPECT_EQ(recordOf(id), records[i]);
     }
     // Show a formula in a label, in the unit that the settings say.
-    CString label = u"<[RoadSignBoardArea]> <[RoadSignBoardArea(2387)]> <[RoadSignBoardArea(2386)]>";
+    CString label;
+    VyreFormatInfo::makeFieldCodeForObject(label, kBoardArea, id, false);
+    label += u" <[RoadSignBoardArea]> <[RoadSignBoardArea(2387)]> <[RoadSignBoardArea(2386)]>";
     VyreAttributeBin::resolveFieldText(*vyreGetAttributeBin(OpenedObject<VyreDbRoadSign>(id).get()), label, {});
-    EXPECT_EQ(label, u"1.97 1.97 2.0");
+    EXPECT_EQ(label, u"1.97 1.97 1.97 2.0");
 
     const auto again = savedAndRead();
     EXPECT_EQ(recordOf(in(*again, id)), records.back());

@@ -13,6 +13,7 @@
 #include "framework/KivSettings.h"
 #include "host/OxDbHostApplicationServices.h"
 #include "settings/base/DrawingSettings.h"
+#include "settings/base/VyreBaseProtocols.h"
 #include "text/Numbers.h"
 #include "typeinfo/VyreAttributeTypeInfoDouble.h"
 
@@ -370,7 +371,8 @@ CString& VyreFormatInfo::makeFieldCodeForObject(CString& out, std::uint32_t attr
                                                 bool isMText) {
     out.Empty();
     const auto* const info = object.isNull() ? nullptr : VyreAttribute::getTypeInfo(attributeId, object.database());
-    return info ? makeFieldCode(out, attributeId, info->getFormatSettings(object), isMText) : out;
+    const OxDbObjectId settings = VyreBaseProtocols::formatSettingsOf(object);
+    return info ? makeFieldCode(out, attributeId, info->getFormatSettings(settings), isMText) : out;
 }
 
 CString& VyreFormatInfo::makeFieldCodeForDrawing(CString& out, std::uint32_t attributeId, OxDbDatabase* drawing,
