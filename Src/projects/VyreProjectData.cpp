@@ -2,16 +2,10 @@
 
 #include <algorithm>
 
-#include "database/OxDbDatabase.h"
 #include "dbobject/VyreDbEntity.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "host/OxDbHostApplicationServices.h"
 #include "projects/VyreObjectAccess.h"
-
-// The drawing for which `getProjectData` was last called.
-static OxDbDatabase* lastDrawing = nullptr;
-
-DrawingReferences::DrawingReferences(VyreDatabaseDataVyreBase& data) : project(data.database()) {}
 
 DrawingReferences* DrawingReferences::of(OxDbDatabase* drawing) {
     auto* const data = VyreDatabaseDataVyreBase::of(drawing ? drawing : oxdbWorkingDatabase());
@@ -20,14 +14,11 @@ DrawingReferences* DrawingReferences::of(OxDbDatabase* drawing) {
 
 VyreProjectData::~VyreProjectData() {
     for (const auto& [id, key] : references_) FileTimeCache::removeFileTime(id.value());
-    if (lastDrawing == drawing_) lastDrawing = nullptr;  // another drawing may get the same address
 }
 
 VyreProjectData* VyreProjectData::getProjectData(OxDbDatabase* drawing) {
     DrawingReferences* const references = DrawingReferences::of(drawing);
-    if (!references) return nullptr;
-    lastDrawing = references->project.drawing_;
-    return &references->project;
+    return references ? &references->project : nullptr;
 }
 
 bool notifySynchronizedReference(const OxDbObjectId& id, VyreProjectData* project) {
@@ -56,14 +47,15 @@ void VyreProjectData::setListedObjectState(std::uint64_t id, std::int32_t state)
 }
 
 void VyreProjectData::collectSourceMasterFileIds(std::vector<std::int64_t>& ids) const {
-    if (listedObjects_.empty() || !lastDrawing) return;
-    VyreDataShortcuts* const shortcuts = VyreDataShortcuts::getDataShortcuts(lastDrawing);
-    if (!shortcuts) return;
     for (const ListedObject& object : listedObjects_) {
         const SmartObject<VyreDbEntity> entity{OxDbObjectId(object.id)};
-        const VyreDataShortcutKey* const key = entity ? entity->dataShortcutKey() : nullptr;
-        const VyreDataShortcutValue* const value = key ? shortcuts->findValue(*key, true) : nullptr;
-        if (value && std::ranges::find(ids, value->sourceDrawingMasterFileId) == ids.end())
-            ids.push_back(value->sourceDrawingMasterFileId);
+        if (!entity || !entity->isDataReference() || !entity->dataShortcutKey()) continue;
+        const VyreDataShortcutKey& key = *entity->dataShortcutKey();
+        VyreDataShortcuts* const shortcuts = VyreDataShortcuts::getDataShortcuts(entity->database());
+        const VyreDataShortcutValue* const published = shortcuts ? shortcuts->findValue(key, false) : nullptr;
+        // The collection doesn't contain the shortcuts of projects on the server. The key then has the id.
+        const bool isKnown = published && published->sourceDrawingMasterFileId >= 0;
+        const std::int64_t id = isKnown ? published->sourceDrawingMasterFileId : key.masterFileId;
+        if (std::ranges::find(ids, id) == ids.end()) ids.push_back(id);
     }
 }

@@ -15,13 +15,12 @@ class VyreDatabaseDataVyreBase;
 // Other modules can derive classes from this one, to be notified of what happens to the references.
 class VyreProjectData {
 public:
-    explicit VyreProjectData(OxDbDatabase* drawing = nullptr) : drawing_(drawing) {}
+    VyreProjectData() = default;
     virtual ~VyreProjectData();
     VyreProjectData(const VyreProjectData&) = delete;
     VyreProjectData& operator=(const VyreProjectData&) = delete;
 
-    // If `drawing` is null, uses the working drawing. Returns null if the drawing has no data of this module. From now
-    // on, `collectSourceMasterFileIds` uses this drawing.
+    // If `drawing` is null, uses the working drawing. Returns null if the drawing has no data of this module.
     static VyreProjectData* getProjectData(OxDbDatabase* drawing = nullptr);
 
     // --- references ---
@@ -59,7 +58,6 @@ public:
     bool firstFlag = false, secondFlag = false;
 
 private:
-    OxDbDatabase* drawing_;
     References references_;
     std::vector<ListedObject> listedObjects_;
 };
@@ -97,7 +95,7 @@ bool notifySynchronizedReference(const OxDbObjectId& id, VyreProjectData* projec
 
 // Everything that is stored about references while a drawing is open.
 struct DrawingReferences {
-    explicit DrawingReferences(VyreDatabaseDataVyreBase& data);
+    explicit DrawingReferences(VyreDatabaseDataVyreBase&) {}
     // If `drawing` is null, uses the working drawing. Returns null if the drawing has no data of this module.
     static DrawingReferences* of(OxDbDatabase* drawing);
 

@@ -144,17 +144,21 @@ TEST_F(ObjectShortcutsTest, DetectsChangesByFingerprint) {
 TEST_F(ObjectShortcutsTest, ListsTheSourceDrawingsOfAProjectsObjects) {
     publish(u"C:\\Stop.xml", u"Stop", id.handle());
     VyreProjectData& project = *VyreProjectData::getProjectData(&drawing);
-    EXPECT_NE(VyreDataShortcuts::getDataShortcuts(&drawing), nullptr);
-    const VyreDataShortcutKey stop = shortcuts.entries().begin()->first;
-    for (const OxDbObjectId listed : {id, addReference(stop), addReference(stop), drawing.layerZero()})
+    OxDbDatabase another;
+    VyreProjectData::getProjectData(&another);  // other drawings must make no difference
+    VyreDataShortcutKey stop = shortcuts.entries().begin()->first, unpublished;
+    stop.masterFileId = 6;  // the shortcut has a newer id
+    unpublished.masterFileId = 8;
+    for (const OxDbObjectId listed :
+         {id, addReference(stop), addReference(stop), addReference(unpublished), drawing.layerZero()})
         project.addListedObject({listed.value(), 0, 0});
     std::vector<std::int64_t> ids;
     project.collectSourceMasterFileIds(ids);
-    EXPECT_EQ(ids, std::vector<std::int64_t>{7});
+    EXPECT_EQ(ids, (std::vector<std::int64_t>{7, 8}));
 
     project.setDataShortcutKey(id, stop);
     project.setDataShortcutKey(id, {});
-    ASSERT_EQ(project.references().size(), 3u) << "references register themselves";
+    ASSERT_EQ(project.references().size(), 4u) << "references register themselves";
     EXPECT_EQ(project.references().at(id).shortcutFile, u"");
     project.referenceErased(id);
     EXPECT_FALSE(project.references().contains(id));
@@ -172,13 +176,6 @@ TEST_F(ObjectShortcutsTest, ListsTheSourceDrawingsOfAProjectsObjects) {
 
     project.project = u"Alder Hill";
     EXPECT_NE(VyreDataShortcuts::getDataShortcuts(&drawing), &shortcuts) << "the project's shortcuts are used";
-    {
-        OxDbDatabase another;
-        VyreProjectData::getProjectData(&another);
-    }
-    ids.clear();
-    project.collectSourceMasterFileIds(ids);
-    EXPECT_TRUE(ids.empty()) << "the last requested drawing is closed";
 }
 
 TEST_F(ObjectShortcutsTest, CollectsTheEntitiesOfAllLayouts) {
