@@ -70,6 +70,10 @@ void VyreProjectStore::UpdateDescription(const CString& description) {
 bool VyreProjectStore::SetUpManagedProject() {
     detail_.state = entry_.state = kManaged;
     CreateExtensionsOfKind(0);
+    // The extension takes over the shortcuts of the local project, because callers may be using them.
+    auto* const base =
+        static_cast<VyreBaseProjectStoreExtension*>(GetExtension(&VyreBaseProjectStoreExtension::runtimeClass));
+    if (base && shortcuts_) base->shortcuts = shortcuts_;
     VyreStovraManager* const manager = GetManager();
     if (!manager) return true;
     manager->setFolderProperty(name_, detail_);

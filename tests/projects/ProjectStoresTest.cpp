@@ -470,8 +470,11 @@ TEST_F(ProjectStoresTest, PreferPublishedDataToDataFromAKey) {
 
 TEST_F(ProjectStoresTest, CanMoveALocalProjectToTheServer) {
     VyreProjectStore& project = *projects.GetCount(cedar);
+    const VyreDataShortcuts* const shortcuts = project.GetShortcuts();
     EXPECT_TRUE(project.SetUpManagedProject());
     EXPECT_TRUE(project.IsManaged());
+    const VyreProjectStoreExtension* const base = project.GetExtension(&VyreBaseProjectStoreExtension::runtimeClass);
+    EXPECT_EQ(static_cast<const VyreBaseProjectStoreExtension*>(base)->shortcuts.get(), shortcuts);
     EXPECT_NE(project.GetExtension(&Notes::runtimeClass), nullptr);
     EXPECT_EQ(store.folder(cedar)->properties.at(stovraTypeTag), u"VyreFolderProject");
     project.UpdateDescription(u"Trees");
