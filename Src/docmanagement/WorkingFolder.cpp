@@ -111,7 +111,11 @@ WorkingFolderState& workingFolderState() {
 }
 
 CString replaceWorkingFolderByDollar(CString text, const VyreFilename& folder) {
-    text.Replace(VyreFilename(folder).removeTrailingBackslash(), u"$");
+    if (folder.isEmpty()) return text;
+    const CString path = VyreFilename(folder).removeTrailingBackslash().text();
+    if (text == path) return u"$";
+    // Replace the folder only before a separator, because "C:\Work" is also the beginning of "C:\Work 2".
+    for (const char16_t* separator : {u"\\", u"/"}) text.Replace(path + separator, CString(u"$") + separator);
     return text;
 }
 

@@ -69,6 +69,9 @@ TEST_F(DocumentPathsTest, ConvertsNothingWithoutAWorkingFolder) {
 TEST_F(DocumentServerTest, ReplacesTheWorkingFolderInPathsWithMatchingCase) {
     for (const auto& [folder, path, expected] : {std::tuple{u"C:\\Work", u"C:\\Work\\P1\\a.dwg", u"$\\P1\\a.dwg"},
                                                  {u"C:\\Work", u"c:\\work\\P1\\a.dwg", u"c:\\work\\P1\\a.dwg"},
+                                                 {u"C:\\Work", u"C:\\Work/P1/a.dwg", u"$\\P1\\a.dwg"},
+                                                 {u"C:\\Work", u"C:\\Work 2\\a.dwg", u"C:\\Work 2\\a.dwg"},
+                                                 {u"C:\\Work", u"C:\\Work", u"$"},
                                                  {u"C:\\", u"C:\\P1\\a.dwg", u"$\\P1\\a.dwg"}}) {
         VyreStovraManager::setWorkingFolder(VyreFilename(folder));
         EXPECT_EQ(VyreStovraManager::replaceWorkingFolder(VyreFilename(path)).text(), expected);
