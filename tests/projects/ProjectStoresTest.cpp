@@ -471,7 +471,24 @@ TEST_F(ProjectStoresTest, PreferPublishedDataToDataFromAKey) {
 TEST_F(ProjectStoresTest, CanMoveALocalProjectToTheServer) {
     VyreProjectStore& project = *projects.GetCount(cedar);
     const VyreDataShortcuts* const shortcuts = project.GetShortcuts();
+    VyreProjectInfo::VyreProjectDetail detail;
+    detail.files.emplace_back().typeTag = u"RoadSign";
+    detail.files.back().objectName = u"Stop";
+    detail.files.back().sourceDrawing = u"c:/work/Cedar/a.dwg";
+    project.SetDetail(detail);
+    // Users repeat this if the server has failed. Files must not be published twice.
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        EXPECT_TRUE(project.SetUpManagedProject());
+        projects.ReleaseProjects(true, true);  // reads the published files from the server
+    }
+    const VyreProjectObjectArray& signs = project.FindSharedObjectByName(u"RoadSign")->GetItems();
+    EXPECT_EQ(signs.GetSize(), 1);
+    // Another sign of this name wasn't published, because the server refused it.
+    detail.files.back().name = (*signs.begin())->file.name;
+    detail.files.back().sourceDrawing = u"C:\\Work\\Cedar\\b.dwg";
+    project.SetDetail(detail);
     EXPECT_TRUE(project.SetUpManagedProject());
+    EXPECT_EQ(signs.GetSize(), 2);
     EXPECT_TRUE(project.IsManaged());
     const VyreProjectStoreExtension* const base = project.GetExtension(&VyreBaseProjectStoreExtension::runtimeClass);
     EXPECT_EQ(static_cast<const VyreBaseProjectStoreExtension*>(base)->shortcuts.get(), shortcuts);
