@@ -133,7 +133,8 @@ void VyreStovraManager::releaseFiles(bool release, bool selectedOnly, const std:
     if (!release) return;
     if (!selectedOnly) entityRecords_.clear();
     for (const VyreFilename& path : paths) {
-        const auto files = entriesWithStart(entityRecords_, path);
+        entityRecords_.erase(path);
+        const auto files = entriesWithStart(entityRecords_, VyreFilename(path).ensureTrailingBackslash());
         entityRecords_.erase(files.begin(), files.end());
     }
     callSlot4822(paths);

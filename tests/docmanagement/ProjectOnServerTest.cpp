@@ -187,6 +187,8 @@ TEST_F(ProjectOnServerTest, ListsPublishedObjectsAfterTheCacheIsRefreshed) {
     EXPECT_FALSE(files[0].visible);
     StovraEntityRecord record;
     EXPECT_TRUE(manager.getCachedEntityRecord(xml, record));
+    manager.releaseFiles(true, true, {VyreFilename(u"C:\\Work\\Ald")});
+    EXPECT_TRUE(manager.getCachedEntityRecord(xml, record)) << "the file is in another folder";
 
     EXPECT_TRUE(manager.removeCachedFileEntry(VyreFilename(u"C:\\Work\\Alder\\ROAD.xml")));
     EXPECT_TRUE(manager.removeCachedFileEntry(xml)) << "the cache contains the folder";
