@@ -120,8 +120,14 @@ void Node::putViewportInGroup(ErrorStatus& status, const CString& nodeName, OxDb
                               const CString& groupName, OxDbObjectId viewport, const VyreAttributeBucket& settings) {
     status = Quarn::eInvalidInput;
     if (owner.isNull()) return;
-    const OxDbObjectId node = childNamed<Node>(getViewportRoot(owner.database(), true), nodeName, owner);
-    const SmartObject<Group> group(childNamed<Group>(node, groupName), OxDb::kForWrite);
+    const OxDbObjectId id = childNamed<Node>(getViewportRoot(owner.database(), true), nodeName, owner);
+    // The node has lost its owner if that object was erased, or if the node was inserted without it.
+    if (const SmartObject<Node> node(id, OxDb::kForWrite);
+        node && (node->viewport_.isNull() || node->viewport_.isEffectivelyErased())) {
+        node->beginChange();
+        node->setViewportId(owner);
+    }
+    const SmartObject<Group> group(childNamed<Group>(id, groupName), OxDb::kForWrite);
     status = statusOf(group);
     if (!group) return;
     status = group->addViewport(viewport, settings);

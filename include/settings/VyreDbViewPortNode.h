@@ -56,8 +56,8 @@ class VyreDbViewPortNode : public VyreTypedOpen<VyreDbViewPortNode, VyreDbTreeNo
     // Returns the common parent of all VyreDbViewPortNodes in a drawing.
     static OxDbObjectId getViewportRoot(OxDbDatabase* drawing, bool create);
     // Adds `viewport` to the group `groupName` of the node `nodeName`, and sets the settings of this group. A missing
-    // node or group is created in the drawing that contains `owner`. A new node belongs to `owner`; an existing node
-    // keeps its owner.
+    // node or group is created in the drawing that contains `owner`. A new node belongs to `owner`. An existing node
+    // keeps its owner, unless that object no longer exists.
     static void putViewportInGroup(Quarn::ErrorStatus& status, const CString& nodeName, OxDbObjectId owner,
                                    const CString& groupName, OxDbObjectId viewport,
                                    const VyreAttributeBucket& settings);

@@ -70,6 +70,19 @@ TEST_F(ViewportNodesTest, GroupsStoreTheAttributesOfTheirViewports) {
     EXPECT_EQ(there->getViewportId(), in(*again, root));
 }
 
+TEST_F(ViewportNodesTest, ANodeGetsAnotherOwnerOnlyIfItsOwnerIsErased) {
+    const auto put = [&](OxDbObjectId owner) {
+        Quarn::ErrorStatus status = Quarn::eOk;
+        Node::putViewportInGroup(status, u"Plans", owner, u"A", owner, settings(1));
+        const KivView view(owner, &drawing);
+        return !Node::getGroupAttributesForView(&drawing, &view, owner).isEmpty();
+    };
+    EXPECT_TRUE(put(one));
+    EXPECT_FALSE(put(two));
+    SmartObject<OxDbObject>(one, OxDb::kForWrite)->erase();
+    EXPECT_TRUE(put(two));
+}
+
 TEST_F(ViewportNodesTest, AGroupListsEachViewportOnce) {
     auto made = std::make_unique<Group>(u"Group");
     made->setOwnKey(key(u"Group"));
