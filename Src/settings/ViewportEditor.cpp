@@ -58,7 +58,8 @@ static Manager* managerOf(OxDbObjectId key) {
 
 ErrorStatus Manager::find(OxDbObjectId key, OxDbObjectId& data) const {
     const auto found = editors_.find(key);
-    if (found == editors_.end()) return Quarn::eInvalidKey;
+    // Undo may have erased the data. Redo restores them, so the entry isn't removed.
+    if (found == editors_.end() || found->second.isErased()) return Quarn::eInvalidKey;
     data = found->second;
     return Quarn::eOk;
 }
@@ -79,7 +80,9 @@ void Manager::collectChangedViewports(std::set<OxDbObjectId>& deleted, std::set<
 ErrorStatus Manager::addEditorData(OxDbObjectId key, OxDbObjectId data) {
     Manager* const manager = data.isNull() ? nullptr : managerOf(key);
     if (!manager) return Quarn::eNullObjectId;
-    return manager->editors_.emplace(key, data).second ? Quarn::eOk : Quarn::eInvalidKey;
+    if (OxDbObjectId present; !manager->find(key, present)) return Quarn::eInvalidKey;
+    manager->editors_[key] = data;
+    return Quarn::eOk;
 }
 ErrorStatus Manager::removeEditorData(OxDbObjectId key) {
     Manager* const manager = managerOf(key);
@@ -103,7 +106,8 @@ ErrorStatus Manager::collectFromDatabase(OxDbDatabase* drawing, std::set<OxDbObj
 ErrorStatus Manager::getViewportEditorIds(OxDbDatabase* drawing, std::set<OxDbObjectId>& ids) {
     const Manager* const manager = managerOf(drawing);
     if (!manager) return Quarn::eNullObjectPointer;
-    for (const auto& [viewport, data] : manager->editors_) ids.insert(viewport);
+    for (const auto& [viewport, data] : manager->editors_)
+        if (!data.isErased()) ids.insert(viewport);
     return Quarn::eOk;
 }
 

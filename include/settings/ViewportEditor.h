@@ -51,7 +51,8 @@ private:
 };
 
 // Lists the viewport editors of a drawing. The list has an entry for each object that an editor works on, usually a
-// viewport. The entry contains the id of the editor's data (VyreViewportEditorData).
+// viewport. The entry contains the id of the editor's data (VyreViewportEditorData). While the data are erased, the
+// object has no editor.
 class VyreViewportEditorManager {
 public:
     VyreViewportEditorManager() = default;

@@ -136,6 +136,12 @@ TEST_F(ViewportNodesTest, ChangedViewportsOfEditorsAreReported) {
     EXPECT_EQ(Manager::removeEditorData(one), Quarn::eOk);
     EXPECT_EQ(Manager::removeEditorData(one), Quarn::eInvalidKey);
 
+    // Undo can erase the data of an editor. The viewport can then get another editor.
+    erase(second);
+    EXPECT_TRUE(Manager::getFirstViewportEditorId(&drawing).isNull());
+    EXPECT_EQ(Manager::findEditorData(two, found), Quarn::eInvalidKey);
+    EXPECT_EQ(Manager::addEditorData(two, first), Quarn::eOk);
+
     // This node stores in which viewport an editor works. Unlike other nodes, it can't store attributes.
     const SmartObject<Data> data(first, OxDb::kForWrite);
     EXPECT_FALSE(data->setAttribute(VyreAttribute(kGeneralInt)));
