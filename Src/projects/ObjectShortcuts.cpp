@@ -29,13 +29,14 @@ bool VyreDataShortcuts::findShortcutOfObject(const VyreDbEntity* entity, const V
 
     const CString type = entity->getBaseClassName();
     if (type.IsEmpty()) return false;
-    const CString file = getDatabaseSourceFileName(entity->database());
+    // A new drawing has no file name. It matches no shortcut, not even one whose source drawing isn't known.
+    const VyreFilename file(getDatabaseSourceFileName(entity->database()));
     const CString name = entity->getAtom(kGeneralName).name(true);
     for (auto& [entryKey, entryValue] : *shortcuts) {
         const bool isSameObject = entryValue.handle() == entity->handle();
-        if (!isSameObject && entryValue.objectName() != name) continue;
+        if (!isSameObject && (name.IsEmpty() || entryValue.objectName() != name)) continue;
         if (entryKey.objectType.Left(type.GetLength()).CompareNoCase(type) != 0) continue;
-        if (entryValue.getSourceFileName().CompareNoCase(file) != 0) continue;
+        if (!file.isSamePath(VyreFilename(entryValue.getSourceFileName()))) continue;
         key = &entryKey;
         value = &entryValue;
         if (isSameObject) break;
@@ -57,10 +58,10 @@ bool VyreDataShortcuts::findShortcutOfObjectInDatabase(OxDbObjectId id, OxDbData
     if (!shortcuts) return false;
 
     const CString type = entity->getBaseClassName();
-    const CString file = getDatabaseSourceFileName(entity->database());
+    const VyreFilename file(getDatabaseSourceFileName(entity->database()));
     for (auto& [entryKey, entryValue] : *shortcuts) {
         if (entryValue.handle() != entity->handle() || entryKey.objectType.CompareNoCase(type) != 0) continue;
-        if (entryValue.getSourceFileName().CompareNoCase(file) != 0) continue;
+        if (!file.isSamePath(VyreFilename(entryValue.getSourceFileName()))) continue;
         key = &entryKey;
         value = &entryValue;
         return true;

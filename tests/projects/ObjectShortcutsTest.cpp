@@ -78,6 +78,21 @@ TEST_F(ObjectShortcutsTest, FindsTheShortcutByHandleAndThenByName) {
     EXPECT_TRUE(VyreDataShortcuts::findShortcutOfObjectId(reference, key, value, true));
     EXPECT_EQ(value->objectName(), u"Go");
     EXPECT_FALSE(VyreDataShortcuts::findShortcutOfObjectId(drawing.layerZero(), key, value, true));
+
+    publish(u"C:\\unnamed.xml", u"", OxDbHandle(3));
+    EXPECT_FALSE(VyreDataShortcuts::findShortcutOfObjectId(addSign(u""), key, value, false)) << "another unnamed sign";
+}
+
+// A new drawing has no file name, and the key of a reference doesn't always name a source drawing.
+TEST_F(ObjectShortcutsTest, FindsNoShortcutOfAnObjectInANewDrawing) {
+    VyreDataShortcutKey shown;
+    shown.shortcutFile = u"C:\\Work\\Alder\\Signs\\Stop";
+    shown.objectType = type;
+    shown.handle = id.handle();
+    shortcuts.findValue(shown, true);
+    drawing.setFileName(u"");
+    EXPECT_FALSE(VyreDataShortcuts::findShortcutOfObjectId(id, key, value, false));
+    EXPECT_FALSE(VyreDataShortcuts::findShortcutOfObjectInDatabase(id, &drawing, key, value));
 }
 
 // An object that used to be a reference can be published like any other object.
