@@ -26,8 +26,10 @@ void pointer(Fields& record, OxDbObjectId& id) {
 template <class Fields>
 void pointer(Fields& record, KivObjectReference& reference) {
     OxDbObjectId id = reference.objectId();
+    std::vector<OxDbSoftPointerId> containers(reference.containers().begin(), reference.containers().end());
     pointer(record, id);
-    if constexpr (Fields::reading) reference = KivObjectReference(id);
+    record.value(containers);
+    if constexpr (Fields::reading) reference = KivObjectReference(id, {containers.begin(), containers.end()});
 }
 
 template <class Fields>

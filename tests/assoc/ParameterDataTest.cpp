@@ -19,7 +19,7 @@ TEST(ParameterData, IsOnlyFiledForUndo) {
 
     data.text2 = u"Width";
     data.text2Code = 2;
-    data.object = KivObjectReference(OxDbObjectId(77));
+    data.object = KivObjectReference(OxDbObjectId(77), {OxDbObjectId(78)});  // inside a block reference
     data.point = {1, 2, 3};
     data.targets.resize(2);
     data.targets[1].object = data.object;
@@ -48,10 +48,9 @@ TEST(ParameterData, IsOnlyFiledForUndo) {
 }
 
 TEST(ParameterData, CannotBeReadWithADamagedCount) {
-    const CString none;
-    constexpr std::uint16_t code = 0;
-    const DwgRecord record{
-        none, none, code, none, code, 0.0, 0, false, none, OxDbSoftPointerId(), OxGePoint3d(), ~std::uint64_t{0}};
+    auto fields = recordOf({}).values();
+    *std::ranges::find(fields, DwgValue(std::uint64_t{0})) = ~std::uint64_t{0};  // the number of targets
+    const DwgRecord record(fields);
     VyreBaseParameterData data;
     DwgPlayer player(record, OxDbDwgFiler::kUndoFiler);
     EXPECT_NE(data.dwgInFields(&player, 1214), Quarn::eOk);
