@@ -177,7 +177,7 @@ VyreProjectStoreExtension* VyreProjectStore::GetExtensionOfProject(const CString
                                                                    const CRuntimeClass* extensionClass) {
     return resultOrEllipsisFailure<VyreProjectStoreExtension*>(nullptr, [&]() -> VyreProjectStoreExtension* {
         for (VyreProjectStore* project : VyreProjectStoreCol::GetInstance()->GetStores().items())
-            if (project->GetRelativeProjectPath().CompareNoCase(relativePath) == 0)
+            if (project->relativeProjectPath().isSamePath(VyreFilename(relativePath)))
                 return project->GetOrCreateExtension(extensionClass);
         return nullptr;
     });

@@ -281,7 +281,7 @@ TEST_F(ProjectStoresTest, CreateExtensionsWhenTheyAreFirstRequested) {
     const VyreProjectStoreExtension* const notes =
         VyreProjectStore::GetExtensionOfProject(u"$/ALDER", &Notes::runtimeClass);
     EXPECT_TRUE(notes && notes->GetStore() == &project) << "the extension must be complete";
-    EXPECT_EQ(projects.GetExtensionByName(u"$/Alder", u"Notes"), project.GetExtension(&Notes::runtimeClass));
+    EXPECT_EQ(projects.GetExtensionByName(u"$\\Alder", u"Notes"), project.GetExtension(&Notes::runtimeClass));
     EXPECT_EQ(projects.GetCount(cedar)->GetOrCreateExtension(&Notes::runtimeClass), nullptr) << "a local project";
 
     const CRuntimeClass ofAnotherModule = VyreBaseProjectStoreExtension::runtimeClass;
