@@ -1,5 +1,7 @@
 #include "projects/VyreProjectStoreCol.h"
 
+#include <functional>
+
 #include "Utils/PathHelpers.h"
 #include "docmanagement/DocumentUtilities.h"
 #include "docmanagement/VyreStovraManager.h"
@@ -247,29 +249,27 @@ VyreProjectStore* VyreProjectStoreCol::Load(const CString& filePath) {
     return manager ? GetCount(manager->lookUpFolderId(VyreFilename(u"$/" + document.withoutFirst().first()))) : nullptr;
 }
 
-// Returns the project whose path is the longest beginning of `path`, or null. `pathOf` returns the path of a project.
-static VyreProjectStore* findProjectByLongestPath(const VyreProjectStoreArray& projects, const CString& path,
-                                                  auto&& pathOf) {
-    VyreProjectStore* longest = nullptr;
+// Returns the innermost project that contains `path`, or null. `pathOf` is the function that returns a project's path.
+// Upper and lower case don't matter, because users may have typed either path.
+static VyreProjectStore* findInnermostProject(const VyreProjectStoreArray& projects, const CString& path, auto pathOf) {
+    const VyreFilename place(path);
+    VyreProjectStore* innermost = nullptr;
     int length = 0;
     for (const auto& project : projects) {
-        const CString start = VyreFilename(pathOf(*project)).folderForm().text();
-        if (start.GetLength() <= length || path.Find(start) != 0) continue;
-        longest = project.get();
-        length = start.GetLength();
+        const VyreFilename folder = std::invoke(pathOf, *project);
+        if (folder.text().GetLength() <= length || !place.isBelow(folder)) continue;
+        innermost = project.get();
+        length = folder.text().GetLength();
     }
-    return longest;
+    return innermost;
 }
 
 VyreProjectStore* VyreProjectStoreCol::FindStoreOfFile(const CString& path) {
-    return findProjectByLongestPath(stores_, path,
-                                    [](const VyreProjectStore& project) { return project.GetProjectPath(); });
+    return findInnermostProject(stores_, path, &VyreProjectStore::projectPath);
 }
 
 VyreProjectStore* VyreProjectStoreCol::FindStoreOfRelativePath(const CString& path) {
-    // The folder form ends with a separator. With it, the path of the project's own folder is found too.
-    return findProjectByLongestPath(stores_, VyreFilename(path).folderForm().text(),
-                                    [](const VyreProjectStore& project) { return project.GetRelativeProjectPath(); });
+    return findInnermostProject(stores_, path, &VyreProjectStore::relativeProjectPath);
 }
 
 VyreFilename& VyreProjectStoreCol::GetProjectPathOfFile(VyreFilename& projectPath, const CString& path) {

@@ -222,11 +222,12 @@ TEST_F(ProjectStoresTest, AreReadAgainIfTheFirstAttemptFailed) {
 
 TEST_F(ProjectStoresTest, FindTheProjectOfAPath) {
     EXPECT_EQ(projects.FindStoreOfFile(u"C:\\Work\\Alder\\a.dwg"), projects.GetCount(alder));
+    EXPECT_EQ(projects.FindStoreOfFile(u"c:/WORK/alder/a.dwg"), projects.GetCount(alder));
     EXPECT_EQ(projects.FindStoreOfFile(u"C:\\Work\\Alder 2\\a.dwg"), nullptr);
     EXPECT_EQ(projects.Load(u"C:\\Work\\birch\\Plans\\a.dwg"), projects.GetCount(birch));
     EXPECT_EQ(projects.Load(u"D:\\a.dwg"), nullptr);
     EXPECT_EQ(projects.FindStoreOfRelativePath(u"$/Alder/a.dwg"), projects.GetCount(alder));
-    EXPECT_EQ(projects.FindStoreOfRelativePath(u"$\\Alder"), projects.GetCount(alder));
+    EXPECT_EQ(projects.FindStoreOfRelativePath(u"$\\ALDER"), projects.GetCount(alder));
     EXPECT_EQ(projects.FindStoreByName(u"ALDER"), projects.GetCount(alder));
     VyreFilename path;
     EXPECT_EQ(projects.GetProjectPathOfFile(path, u"C:\\Work\\Cedar\\x").text(), u"C:\\Work\\Cedar");
