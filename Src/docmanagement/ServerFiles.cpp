@@ -109,7 +109,7 @@ bool VyreStovraManager::checkInFile(std::int64_t folderId, const VyreFilename& l
         const StovraEntityRecord sent = VyreStovraInterface::checkInFile(
             file->masterFileId, comment, flagA, localPath.text(), extraList, items, number, flagB, std::u16string());
         if (!isAccepted(sent)) return false;
-        if (isFollowedUp) followUp(*file);
+        if (isFollowedUp) followUp(sent);
         reportStoredFile(record, sent, localPath);
         return true;
     } catch (const VyreProxy::Exception&) {

@@ -74,6 +74,9 @@ TEST_F(ProjectOnServerTest, KeepsTheAssociationsOfItsFiles) {
     ASSERT_TRUE(manager.checkInFile(projectId, otherCase, u"again", nullptr, false, checkedIn, false, 0, true, {}));
     EXPECT_EQ(checkedIn.masterFileId, sent.masterFileId);
     EXPECT_NE(checkedIn.id, sent.id);
+    CString followUp;
+    followUp.Format(u"stovraSlot4879(%d, plan.dwg)", static_cast<int>(checkedIn.id));
+    EXPECT_EQ(server.calls.end()[-2], followUp) << "for the new version of the file";
     const DocumentStore::File& file = *store.file(u"$/Alder/plan.dwg");
     ASSERT_EQ(file.versions.size(), 2u);
     EXPECT_EQ(file.latest().comment, u"again");
