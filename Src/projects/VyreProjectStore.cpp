@@ -221,7 +221,8 @@ void VyreProjectStore::ReleaseFilesOfKind(const CRuntimeClass* extensionClass) {
 }
 
 void VyreProjectStore::DeleteExtension(VyreProjectStoreExtension* extension) {
-    sharedObjects_.clear();  // may contain the extension
+    std::erase_if(sharedObjects_, [&](const auto& entry) { return entry.second == extension; });
+    indexedClasses_.clear();  // another extension may have the same type name
     resultOrEllipsisFailure(false, [&] { return extensions_.RemoveOne(extension) != nullptr; });
 }
 
@@ -240,16 +241,24 @@ void VyreProjectStore::GetSharedObjects(std::vector<VyrePseShareObjectBase*>& ob
 }
 
 const VyreProjectStore::SharedObjects& VyreProjectStore::BuildItemNameIndex() {
-    if (!sharedObjects_.empty()) return sharedObjects_;
+    const VyreProjectStoreExtension::ClassArray classes = VyreProjectStoreExtension::extensionClasses();
+    if (!sharedObjects_.empty() && indexedClasses_ == classes) return sharedObjects_;
     std::vector<VyrePseShareObjectBase*> objects;
-    GetSharedObjects(objects);
+    try {
+        GetSharedObjects(objects);
+    } catch (...) {
+        if (sharedObjects_.empty()) throw;
+        return sharedObjects_;  // the server may fail; the next call tries again to read the objects of other modules
+    }
     SharedObjects byName;
     for (VyrePseShareObjectBase* object : objects) {
         std::vector<CString> names;
         object->AppendTypeName(names);
         for (const CString& name : names) byName.try_emplace(name, object);
     }
-    return sharedObjects_ = std::move(byName);
+    sharedObjects_.merge(byName);  // keeps the existing entries, because a caller may be walking the list
+    indexedClasses_ = classes;
+    return sharedObjects_;
 }
 
 VyrePseShareObjectBase* VyreProjectStore::FindSharedObjectByName(const CString& name) {

@@ -136,5 +136,6 @@ private:
     bool shortcutsNeedReload_ = true;
     std::shared_ptr<VyreDataShortcuts> shortcuts_;  // shared with VyreBaseProjectStoreExtension, if the project has one
     SharedObjects sharedObjects_;
+    VyreProjectStoreExtension::ClassArray indexedClasses_;  // the registered classes when `sharedObjects_` was filled
     VyreProjectStoreExtensionArray extensions_;
 };

@@ -29,6 +29,7 @@ struct SharedSigns : VyrePseShareObjectBase {
 struct SharedPosts : VyrePseShareObjectBase {
     MFC_DECLARE_CREATABLE_MEMBERS(SharedPosts, VyrePseShareObjectBase);
     CString GetTypeName() const override { return u"Post"; }
+    CString GetLocalFolder() const override { return GetStore()->GetProjectPath() + u"\\Signs"; }
 };
 struct Notes : VyreProjectStoreExtension {
     MFC_DECLARE_CREATABLE_MEMBERS(Notes, VyreProjectStoreExtension);
@@ -292,11 +293,33 @@ TEST_F(ProjectStoresTest, CreateExtensionsWhenTheyAreFirstRequested) {
     EXPECT_NE(project.FindSharedObjectByName(u"Post"), nullptr);
     VyreProjectStoreExtension::UnregisterExtensionClass(&SharedPosts::runtimeClass);
     EXPECT_EQ(project.FindSharedObjectByName(u"Post"), nullptr);
+    // Reading a list of signs may load another module.
+    for (const auto& [name, signs] : project.BuildItemNameIndex()) {
+        VyreProjectStoreExtension::RegisterExtensionClass(&SharedPosts::runtimeClass);
+        EXPECT_NE(project.FindSharedObjectByName(u"Post"), nullptr);
+        EXPECT_EQ(name, u"RoadSign");
+    }
 
     projects.Refresh(false);
     EXPECT_EQ(projects.GetCount(alder), &project);
     EXPECT_EQ(project.GetExtension(&Notes::runtimeClass), nullptr) << "extensions are created again when needed";
     EXPECT_NE(projects.GetCount(cedar)->GetShortcuts(), nullptr);
+}
+
+// The objects of the module can't be read yet, because the server has failed.
+TEST_F(ProjectStoresTest, FindKnownSharedObjectsAfterAnotherModuleIsLoaded) {
+    VyreProjectStoreExtension::UnregisterExtensionClass(&SharedPosts::runtimeClass);
+    publish(u"$/Alder/Signs/Stop", u"RoadSign");
+    projects.ReleaseProjects(true, true);
+    VyreProjectStore& project = *projects.GetCount(alder);
+    VyrePseShareObjectBase* const signs = project.FindSharedObjectByName(u"RoadSign");
+    VyreProjectStoreExtension::RegisterExtensionClass(&SharedPosts::runtimeClass);
+    server.inEachCall = [] { throw VyreProxy::Exception(); };
+    EXPECT_EQ(project.FindSharedObjectByName(u"Post"), nullptr);
+    EXPECT_EQ(project.FindSharedObjectByName(u"RoadSign"), signs);
+    EXPECT_EQ(project.BuildItemNameIndex().size(), 1u);
+    server.inEachCall = nullptr;
+    EXPECT_NE(project.FindSharedObjectByName(u"Post"), nullptr);
 }
 
 TEST_F(ProjectStoresTest, PublishShortcutsForOtherDrawings) {
