@@ -1,5 +1,6 @@
 #include "database/OxDbDatabase.h"
 #include "database/OxDbDictionary.h"
+#include "frame/base/VyreUndoDisabler.h"
 #include "properties/DefinitionDictionary.h"
 #include "properties/VyrePropertySetDefSpec.h"
 #include "references/VyreDbUsedPropertySetPathHost.h"
@@ -11,6 +12,7 @@ bool updatePropertySetPaths(OxDbDatabase* drawing) {
     std::vector<OxDbObjectId> ids;
     if (!definitions.isUsable() || definitions.ids(ids)) return false;
     if (ids.empty()) return true;
+    const VyreUndoDisabler undoOff(drawing);  // the user only wants to see the paths
     const SmartObject<Host> host(Host::getHostId(drawing, true), OxDb::kForWrite);
     if (!host) return false;
     forEachPropertyPath(drawing, [&](const CString& path, const KivPropertyDefinition&) {

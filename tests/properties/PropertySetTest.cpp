@@ -112,7 +112,9 @@ TEST_F(PropertySetTest, PathsKeepTheirNumbersAsLongAsTheyExist) {
     OxDbObjectId definition;
     EnsurePropertySetDefinition(&drawing, definition, u"Posts", {{u"a", true, 0}, {u"b", true, 0}}, {}, 0, false);
     EnsurePropertySetDefinition(&drawing, definition, u"Walls", {{u"a", true, 0}}, {}, 0, false);
+    undoMark(&drawing);
     EXPECT_TRUE(updatePropertySetPaths(&drawing));
+    EXPECT_TRUE(undo(&drawing) && definition.isErased() && redo(&drawing)) << "the update isn't an undo step";
     const auto posts = Host::getPathIndex(&drawing, u"Posts:a"), walls = Host::getPathIndex(&drawing, u"Walls:a");
     EXPECT_TRUE(posts && walls);
 
