@@ -1,5 +1,6 @@
 #include "typeinfo/QuantityTypeInfos.h"
 
+#include "attributes/IVyreAttributeBin.h"
 #include "settings/base/DrawingSettings.h"
 #include "settings/base/SettingIds.h"
 #include "text/Words.h"
@@ -10,14 +11,15 @@
 VYRE_DEFINE_TYPE_INFO_CLASS(VyreAttributeTypeInfoArea, VyreAttributeTypeInfoDouble, 21091)
 VYRE_DEFINE_TYPE_INFO_CLASS(VyreAttributeTypeInfoVolume, VyreAttributeTypeInfoDouble, 21107)
 
-static bool isMetric(OxDbObjectId object) {
-    return VyreUnitConverter::isMetricUnit(VyreUnitConverter::getDrawingLinearUnit(object.database(), true));
+static bool isMetric(OxDbDatabase* drawing) {
+    return VyreUnitConverter::isMetricUnit(VyreUnitConverter::getDrawingLinearUnit(drawing, true));
 }
 
-VyreFormatInfo VyreAttributeTypeInfoRainfallIntensity::getObjectFormat(OxDbObjectId object) const {
-    VyreFormatInfo format = getFormatInfo(object);
-    format.setUnit(isMetric(object) ? kMillimetre : kInch);
-    return format;
+std::uint32_t VyreAttributeTypeInfoRainfallIntensity::getFormatValue(std::uint32_t component,
+                                                                     const IVyreAttributeBin* bin) const {
+    if (component != kUnitComponent) return VyreMeasuredTypeInfo::getFormatValue(component, bin);
+    const bool metric = isMetric(bin ? bin->database() : nullptr);
+    return VyreFormatInfo::builtinUnitToSettingsUnit(metric ? kMillimetre : kInch);
 }
 
 // --- flows ---
@@ -25,7 +27,7 @@ VyreFormatInfo VyreAttributeTypeInfoRainfallIntensity::getObjectFormat(OxDbObjec
 VyreFormatInfo VyreAttributeTypeInfoFlow::getObjectFormat(OxDbObjectId object) const {
     static const VyreAttributeTypeInfoDouble plainNumber;
     VyreFormatInfo format = plainNumber.getFormatInfo(object);
-    format.setUnit(isMetric(object) ? kMetre : kFoot);
+    format.setUnit(isMetric(object.database()) ? kMetre : kFoot);
     return format;
 }
 
@@ -36,7 +38,7 @@ CString VyreAttributeTypeInfoFlow::formatValue(const VyreAttribute& value, const
 
 bool VyreAttributeTypeInfoFlow::parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object,
                                            CString* message) const {
-    const std::uint32_t ownUnit = isMetric(object) ? kMetre : kFoot;
+    const std::uint32_t ownUnit = isMetric(object.database()) ? kMetre : kFoot;
     CString typed = text;
     // Users may type the unit after the number. Remove the unit, because the rest of the text is read as a plain
     // number.

@@ -61,8 +61,7 @@ class VyreAttributeTypeInfoRainfallIntensity : public VyreMeasuredTypeInfo<VyreA
         setEditable(false);
     }
 
-protected:
-    VyreFormatInfo getObjectFormat(OxDbObjectId object) const override;
+    std::uint32_t getFormatValue(std::uint32_t component, const IVyreAttributeBin* bin) const override;
 };
 
 // Durations, stored in hours.

@@ -243,6 +243,9 @@ TEST_F(MeasuredTypeInfoTest, OmitsTheUnitOfSomeQuantitiesWithoutAnObject) {
     EXPECT_EQ(VyreAttributeTypeInfoArea().formatValue(number(5), square, &drawing), u"5.0");
     EXPECT_EQ(VyreAttributeTypeInfoVelocity(0).formatValue(number(5), speed, &drawing), u"5.0 km/h");
     EXPECT_EQ(VyreAttributeTypeInfoTime(0).formatValue(number(2), {kMinute, 0, u"."}, &drawing), u"120");
+    const VyreAttributeTypeInfoRainfallIntensity rainfall(0);
+    EXPECT_EQ(rainfall.formatValue(number(1), rainfall.getFormatInfo(object), &drawing), u"10") << "as in labels";
+    EXPECT_EQ(rainfall.formatValue(number(1), rainfall.getFormatInfo(OxDbObjectId()), &drawing), u"10.000");
     settingsFinders().rootNode = nullptr;
     EXPECT_EQ(VyreAttributeTypeInfoDistance().formatValue(number(5), metres, &drawing), u"");
 }
