@@ -8,7 +8,8 @@
 class KivULongPtrList;
 
 // Functions for callers that have plain numbers instead of attributes. `id` is the id of the attribute whose type info
-// formats, reads and checks the number.
+// formats, reads and checks the number. `object` is a node of the settings tree. Its settings determine the unit and
+// the format. For the values of an entity, pass the result of `VyreDbEntity::getDrawingSettings`.
 
 // Return the text of a number, formatted according to the object's settings. Return an empty string if `object` is
 // null, or if the type info of `id` isn't for integers or doubles.
