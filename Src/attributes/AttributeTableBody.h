@@ -139,7 +139,11 @@ template <class Fields, class T>
 void file(Fields record, T& field, int version) {
     using Type = std::remove_const_t<T>;
     if constexpr (std::is_same_v<Type, OxDbObjectId>) {
-        // An `OxDbObjectId` is only valid in the current session, so it isn't filed.
+        // An `OxDbObjectId` is only valid in the current session, so only undo records contain it.
+        if (record.filer->filerType() != OxDbDwgFiler::kUndoFiler) return;
+        OxDbSoftPointerId pointer = field;
+        record.value(pointer);
+        if constexpr (Fields::reading) field = pointer;
     } else if constexpr (std::is_same_v<Type, std::int64_t>) {
         record.bytes(field);
     } else if constexpr (std::is_same_v<Type, VyreAtom> || std::is_same_v<Type, VyreAttribute>) {

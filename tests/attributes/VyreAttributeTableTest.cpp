@@ -125,17 +125,19 @@ TEST_F(AttributeTableTest, StoresAndFilesEveryTypeOfKeyAndValue) {
             EXPECT_TRUE(classes.insert(table->isA()).second);
             EXPECT_TRUE(table->isA()->isDerivedFrom(Table::desc()));
 
-            DwgRecord record;
-            DwgRecorder recorder(record);
-            writeObjectByClassName(table.get(), &recorder, 1214);
-            DwgPlayer player(record);
-            std::unique_ptr<VyreSerializableRxObject> object;
-            ASSERT_EQ(readObjectByClassName(object, &player, 1214), Quarn::eOk);
-            EXPECT_EQ(player.remaining(), 0);
-            const auto& again = dynamic_cast<Table&>(*object);
-            EXPECT_EQ(again.isA(), table->isA());
-            const bool forThisSessionOnly = value.kind() == VyreAttribute::kTRANSIENTID;
-            EXPECT_EQ(read(again, value.id(), key), forThisSessionOnly ? VyreAttribute(value.id()) : value);
+            for (const auto type : {OxDbDwgFiler::kFileFiler, OxDbDwgFiler::kUndoFiler}) {
+                DwgRecord record;
+                DwgRecorder recorder(record, type);
+                writeObjectByClassName(table.get(), &recorder, 1214);
+                DwgPlayer player(record, type);
+                std::unique_ptr<VyreSerializableRxObject> object;
+                ASSERT_EQ(readObjectByClassName(object, &player, 1214), Quarn::eOk);
+                EXPECT_EQ(player.remaining(), 0);
+                const auto& again = dynamic_cast<Table&>(*object);
+                EXPECT_EQ(again.isA(), table->isA());
+                const bool isLost = value.kind() == VyreAttribute::kTRANSIENTID && type == OxDbDwgFiler::kFileFiler;
+                EXPECT_EQ(read(again, value.id(), key), isLost ? VyreAttribute(value.id()) : value);
+            }
         }
     EXPECT_EQ(classes.size(), 64);
 }
