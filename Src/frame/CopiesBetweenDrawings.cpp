@@ -109,6 +109,9 @@ void VyreWblockCleanup::endInsert(OxDbDatabase*) {
 void VyreWblockCleanup::otherWblock(OxDbDatabase* to, OxDbIdMapping& map, OxDbDatabase*) {
     TreeCopy copy(*to, map);
     copy.restoreChildEntries();
+    // If only some objects are written, the host doesn't copy the parent of a parcel that has a soft pointer to it.
+    for (std::size_t i = 0; i < map.size(); ++i)
+        if (map[i].isCloned && isParcel(map[i].source)) copy.copyToTarget(getTreeParentId(map[i].source));
     copyClassNodes(copy, map);
     copyClassFolders(copy, map);
     copy.copyNestedItems();

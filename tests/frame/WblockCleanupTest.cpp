@@ -117,6 +117,9 @@ TEST_F(WblockCleanupTest, ObjectsFromAnotherDrawingAreAddedToTheTree) {
         ASSERT_EQ(drawing.wblockCloneObjects(list(first), target.modelSpaceId(), map, OxDb::kKeepPresent), Quarn::eOk);
         EXPECT_EQ(parcelNames(target), names);
     }
+    OxDbDatabase* made = nullptr;
+    ASSERT_EQ(drawing.wblock(made, list(first), {}), Quarn::eOk);
+    EXPECT_EQ(parcelNames(*std::unique_ptr<OxDbDatabase>(made)), u"A;");
 }
 
 TEST_F(WblockCleanupTest, BoundObjectsAreAddedToTheTree) {
