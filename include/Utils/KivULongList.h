@@ -17,6 +17,7 @@ public:
 
     virtual KivULongList& operator=(const KivULongList& other);
     virtual int operator==(const KivULongList& other) const { return VyreIntegerListT::operator==(other); }
+    bool operator!=(const KivULongList& other) const { return !(*this == other); }
     // Adds the values without calling `add_tail`. So even if a subclass rejects some values, all values from the file
     // are added.
     virtual Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer);
@@ -34,6 +35,7 @@ public:
 
     virtual KivULongPtrList& operator=(const KivULongPtrList& other);
     virtual int operator==(const KivULongPtrList& other) const { return VyreIntegerListT::operator==(other); }
+    bool operator!=(const KivULongPtrList& other) const { return !(*this == other); }
 };
 
 // Creates an empty list, which the caller owns.

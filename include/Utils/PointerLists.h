@@ -64,6 +64,7 @@ public:
     virtual void removeAll();
 
     int operator==(const CursorList& other) const;
+    bool operator!=(const CursorList& other) const { return !(*this == other); }
     void append(const CursorList& other);
     void intersect(const CursorList& other);
     void subtract(const CursorList& other);

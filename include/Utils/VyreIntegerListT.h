@@ -51,6 +51,8 @@ public:
     K get_head(int* atEnd = nullptr) const { return get_first(atEnd); }
     K get_tail(int* atEnd = nullptr) const;
     int rem_tail();
+    // Needed because the compiler only derives this from an `operator==` that returns a bool.
+    bool operator!=(const VyreIntegerListT& other) const { return !(*this == other); }
     // Writes the values in the form "(1, a, ff, )": hexadecimal, with eight values in a line.
     std::ostream& writeToStream(std::ostream& stream) const;
 

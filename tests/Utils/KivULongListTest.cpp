@@ -58,6 +58,7 @@ TEST(KivULongList, CanBeCombinedWithAnotherList) {
     EXPECT_TRUE(merged == listOf({1, 2, 2, 3, 4, 5, 6}));
     EXPECT_TRUE(kept == listOf({2, 2, 4}));
     EXPECT_TRUE(left == listOf({1, 3}));
+    EXPECT_TRUE(left != kept);
     EXPECT_EQ(twice.get_count(), 10u);
     left.subtract(left);
     EXPECT_EQ(left.get_count(), 0u);

@@ -137,7 +137,7 @@ TEST(KivPointerList, CanBeCombinedWithAnotherList) {
     list.intersect(other);
     EXPECT_EQ(text(list), "bx");
     EXPECT_TRUE(KivPointerList(list) == list);
-    EXPECT_FALSE(list == other);
+    EXPECT_TRUE(list != other);
     list.subtract(list);
     EXPECT_EQ(text(list), "");
 }

@@ -12,7 +12,6 @@
 class KivULongFilterList : public KivULongList {
 public:
     using KivULongList::operator=;
-    using KivULongList::operator==;
 
     KivULongFilterList() = default;
     // The filter must live as long as the list.

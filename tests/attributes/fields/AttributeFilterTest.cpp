@@ -182,7 +182,7 @@ TEST_F(AttributeFilterTest, ListsIgnoreIdsThatTheirFilterRefuses) {
     EXPECT_TRUE(list == (KivULongList{userExpression, userDouble}));
 
     KivULongFilterList copy(list);
-    EXPECT_TRUE(copy.empty());
+    EXPECT_TRUE(copy.empty() && copy != list);
     EXPECT_NE(copy.getFilter(), list.getFilter());
     copy.add_tail(width);
     EXPECT_TRUE(copy.empty());
