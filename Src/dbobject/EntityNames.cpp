@@ -51,14 +51,29 @@ static std::optional<bool> askParent(const VyreDbEntity& entity, Question&& ques
     return std::nullopt;
 }
 
+static bool isTaken(const VyreDbEntity& entity, VyreAtom name) {
+    if (name == entity.impForRead()->name()) return false;
+    const std::optional<bool> agreed =
+        askParent(entity, [&](const VyreITreeoidObject& parent) { return !parent.hasChildWithKey(name, true); });
+    return !(agreed ? *agreed : isFree(name.name(true), entity));
+}
+
 int VyreDbEntity::setKey(VyreAtom name) {
-    if (name == impForRead()->name()) return 1;
+    const VyreAtom former = impForRead()->name(), formerKey = getAtom(kGeneralName);
+    if (name == former) return 1;
+    if (isTaken(*this, name)) return 0;
+    setName(name);
     const std::optional<bool> agreed = askParent(*this, [&](VyreITreeoidObject& parent) {
-        return parent.rekeyEntryOf(objectId(), getAtom(kGeneralName), name);
+        // The parent doesn't list new entities, nor those in an inserted block. Their former name may be the key of
+        // another child.
+        OxDbObjectId listed;
+        if (!parent.findChildByKey(formerKey, listed, true) || listed != objectId()) return true;
+        const accessOxDbObjectForWrite writing(parent.asDbObject());  // the parent may be an entity on a locked layer
+        return parent.rekeyChild(formerKey, name) != 0;
     });
-    const bool isGood = agreed ? *agreed : isFree(name.name(true), *this);
-    if (isGood) setName(name);
-    return isGood;
+    if (agreed.value_or(true)) return 1;
+    setName(former);
+    return 0;
 }
 
 VyreAtom VyreDbEntity::getAtomAttribute(OxDbObjectId id, std::uint32_t attribute, Quarn::ErrorStatus* status) {
@@ -69,16 +84,9 @@ VyreAtom VyreDbEntity::getAtomAttribute(OxDbObjectId id, std::uint32_t attribute
     return entity ? entity->getAtom(attribute) : VyreAtom();
 }
 
-static bool isTaken(const VyreDbEntity& entity, const CString& text) {
-    const VyreAtom name = VyreAtom::findOrCreate(text, VyreAttribute::kATOM);
-    if (name == entity.impForRead()->name()) return false;
-    const std::optional<bool> agreed =
-        askParent(entity, [&](const VyreITreeoidObject& parent) { return !parent.hasChildWithKey(name, true); });
-    return !(agreed ? *agreed : isFree(text, entity));
-}
-
 void VyreDbEntity::applyNameTemplate(CString& text, const CString& nameTemplate, bool storeAsName) {
+    const auto atomOf = [](const CString& name) { return VyreAtom::findOrCreate(name, VyreAttribute::kATOM); };
     text = resolveNameTemplate(*this, nameTemplate,
-                               [&](const CString& name) { return storeAsName && isTaken(*this, name); });
-    if (storeAsName) setAtom(kGeneralName, VyreAtom::findOrCreate(text, VyreAttribute::kATOM));
+                               [&](const CString& name) { return storeAsName && isTaken(*this, atomOf(name)); });
+    if (storeAsName) setAtom(kGeneralName, atomOf(text));
 }

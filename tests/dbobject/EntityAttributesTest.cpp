@@ -3,6 +3,7 @@
 #include "attributes/ObjectAttributeBin.h"
 #include "database/OxDbAuditInfo.h"
 #include "database/OxDbLine.h"
+#include "database/OxDbSymbolTable.h"
 #include "database/OxTransactionManager.h"
 #include "dbobject/DefaultMText.h"
 #include "dbobject/VyreDbObjectIdNotificationData.h"
@@ -202,6 +203,39 @@ TEST_F(EntityAttributesTest, IncludeANameThatIsUniqueInItsClass) {
     Quarn::ErrorStatus status = Quarn::eOk;
     EXPECT_TRUE(VyreDbEntity::getAtomAttribute(drawing.layerZero(), kGeneralName, &status).isNull());
     EXPECT_EQ(status, Quarn::eNotThatKindOfClass);
+}
+
+TEST_F(EntityAttributesTest, UpdateTheListOfAParentOnALockedLayer) {
+    struct Main : Pipe {
+        bool findChildByKey(VyreAtom key, OxDbObjectId& child, bool) const override {
+            child = branch;
+            return key == name;
+        }
+        // Opens the parent, as other entities do that need its data.
+        bool hasChildWithKey(VyreAtom, bool) const override { return !OpenedObject<Pipe>(objectId()); }
+        int rekeyChild(VyreAtom, VyreAtom newKey) override {
+            assertWriteEnabled();
+            if (newKey == atomOf(u"Main")) return 0;
+            name = newKey;
+            return 1;
+        }
+        OxDbObjectId branch;
+        VyreAtom name;
+    };
+    struct Branch : Pipe {
+        OxDbObjectId getParentId() const override { return parent; }
+        OxDbObjectId parent;
+    };
+    auto* const main = new Main;
+    auto* const branch = new Branch;
+    branch->parent = add(main);
+    main->branch = add(branch);
+    const OpenedObject<Pipe> open(main->branch, OxDb::kForWrite);
+    OpenedObject<OxDbLayerTableRecord>(drawing.layerZero(), OxDb::kForWrite)->setIsLocked(true);
+    EXPECT_TRUE(open->setKey(atomOf(u"Side")));
+    EXPECT_EQ(main->name, atomOf(u"Side"));
+    EXPECT_FALSE(open->setKey(atomOf(u"Main"))) << "the parent refuses this name";
+    EXPECT_EQ(open->getAtom(kGeneralName), atomOf(u"Side"));
 }
 
 // If several entities have the same name, the first one in the drawing is found.

@@ -16,6 +16,7 @@
 #include "geometry/OxGePoint3d.h"
 #include "references/VyreDbUsedPropertySetPathHost.h"
 #include "settings/classes/VyreDbClassNode.h"
+#include "settings/tree/AttributesById.h"
 #include "settings/tree/CopiedBranches.h"
 #include "settings/tree/TreeById.h"
 #include "settings/tree/VyreDbTreeNode.h"
@@ -107,6 +108,29 @@ TEST_F(WblockCleanupTest, CopiedParcelsGetUniqueNames) {
     OxDbIdMapping map;
     ASSERT_EQ(drawing.deepCloneObjects(list(first), drawing.modelSpaceId(), map), Quarn::eOk);
     EXPECT_EQ(parcelNames(drawing), u"A;A - 1;A - 2;");
+}
+
+TEST_F(WblockCleanupTest, RenamedParcelsAreFoundByTheirNewName) {
+    const OxDbObjectId parcel = addParcel(drawing, u"A");
+    EXPECT_THROW(SmartObject<Parcel>(parcel)->setKey(key(u"B")), OxDbAccessError) << "the parcel is open for read";
+    EXPECT_EQ(parcelNames(drawing), u"A;");
+    for (const char16_t* const name : {u"B", u"C"}) {
+        EXPECT_EQ(setObjectAttributeAtom(parcel, kGeneralName, key(name)), Quarn::eOk);
+        EXPECT_EQ(parcelNames(drawing), CString(name) + u";");
+    }
+    // The tree doesn't list the parcels of an inserted block, but it may list another parcel with the same name.
+    OxDbDatabase target(true, true);
+    addParcel(target, u"C");
+    OxDbObjectId block;
+    ASSERT_EQ(target.insert(block, u"Site", &drawing), Quarn::eOk);
+    for (const OxDbObjectId id : SmartObject<OxDbBlockTableRecord>(block)->entities())
+        EXPECT_EQ(setObjectAttributeAtom(id, kGeneralName, key(u"D")), Quarn::eOk);
+    EXPECT_EQ(parcelNames(target), u"C;");
+
+    Parcel made;  // not listed yet
+    made.setTreeParent(parcelsOf(target));
+    EXPECT_FALSE(made.setKey(key(u"C")));
+    EXPECT_TRUE(made.setKey(key(u"D")));
 }
 
 TEST_F(WblockCleanupTest, ObjectsFromAnotherDrawingAreAddedToTheTree) {

@@ -76,6 +76,7 @@ TEST_F(ClassFolderTest, FoldersMoveWithTheirObjects) {
     EXPECT_TRUE(folder(hill)->renameFolder(u"Peak"));
     EXPECT_EQ(childrenOf(south), u"Hill Peak");
     EXPECT_FALSE(folder(hill)->renameFolder(u"Hill"));
+    EXPECT_FALSE(folder(top)->renameFolder(u"Top")) << "the root folder of a class has no name";
 
     const OxDbObjectId secondHill = make(north, u"Hill"), secondEntity = addEntityTo(secondHill);
     EXPECT_TRUE(folder(north)->moveSubFolder(key(u"Hill"), *folder(south), false));
