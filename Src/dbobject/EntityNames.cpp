@@ -59,9 +59,10 @@ static bool isTaken(const VyreDbEntity& entity, VyreAtom name) {
 }
 
 int VyreDbEntity::setKey(VyreAtom name) {
-    const VyreAtom former = impForRead()->name(), formerKey = getAtom(kGeneralName);
+    const VyreAtom former = impForRead()->name();
     if (name == former) return 1;
     if (isTaken(*this, name)) return 0;
+    const VyreAtom formerKey = getAtom(kGeneralName);
     setName(name);
     const std::optional<bool> agreed = askParent(*this, [&](VyreITreeoidObject& parent) {
         // The parent doesn't list new entities, nor those in an inserted block. Their former name may be the key of

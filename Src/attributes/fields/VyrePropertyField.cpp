@@ -371,8 +371,9 @@ CString& VyreFormatInfo::makeFieldCodeForObject(CString& out, std::uint32_t attr
                                                 bool isMText) {
     out.Empty();
     const auto* const info = object.isNull() ? nullptr : VyreAttribute::getTypeInfo(attributeId, object.database());
+    if (!info) return out;
     const OxDbObjectId settings = VyreBaseProtocols::formatSettingsOf(object);
-    return info ? makeFieldCode(out, attributeId, info->getFormatSettings(settings), isMText) : out;
+    return makeFieldCode(out, attributeId, info->getFormatSettings(settings), isMText);
 }
 
 CString& VyreFormatInfo::makeFieldCodeForDrawing(CString& out, std::uint32_t attributeId, OxDbDatabase* drawing,
