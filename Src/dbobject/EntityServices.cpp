@@ -121,10 +121,13 @@ static VyreAttribute convertedTo(std::uint32_t id, const VyreAttribute& source) 
         target.setValue<double>(source.value<std::int32_t>());
     else if (source.kind() == VyreAttribute::kBOOL && kind == VyreAttribute::kBOOL)
         target.setValue<std::int32_t>(source.value<std::int32_t>() != 0);
-    else if (source.isText() && VyreAttribute::isText(id)) {
+    else if (source.isText() && (VyreAttribute::isText(id) || kind == VyreAttribute::kATOM)) {
         CString text;
         source.getString(text);
-        target.setString(text);
+        if (kind == VyreAttribute::kATOM)
+            target.setValue<VyreAtom>(VyreAtom::findOrCreate(text, VyreAttribute::kATOM));
+        else
+            target.setString(text);
     }
     return target;
 }

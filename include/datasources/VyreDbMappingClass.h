@@ -8,8 +8,7 @@
 // Maps fields of a data source to properties of entities, separately for each class of entities.
 //
 // `VyreDbEntity::applyDataSourceMapping` reads the fields from a property set of the entity. If a value doesn't have
-// the type of the attribute, the attribute gets its default value. For example, an integer in the field sets a length
-// to 0.
+// the type of the attribute, the attribute gets its default value. For example, a string sets a length to 0.
 class VyreDbMappingClass : public VyreDbObject {
     VYRE_DECLARE_CLASS(VyreDbMappingClass);
 

@@ -70,6 +70,7 @@ TEST_F(PropertySetTest, CanBeMappedToAttributes) {
     mapping->setPropertySetName(u"Roads");
     mapping->addEntry(VyreDbRoadSign::desc(), u"Owner", VyreAtom(kSignText).name(false));
     mapping->addEntry(VyreDbRoadSign::desc(), u"Nobody", VyreAtom(kSignText).name(false));
+    mapping->addEntry(VyreDbRoadSign::desc(), u"Owner", VyreAtom(kGeneralName).name(false));
     mapping->addEntry(VyreDbRoadSign::desc(), u"Owner", VyreAtom(kBoardHeight).name(false));
     OxDbObjectId id;
     ASSERT_EQ(drawing->addOxDbObject(id, mapping), Quarn::eOk);
@@ -77,6 +78,7 @@ TEST_F(PropertySetTest, CanBeMappedToAttributes) {
     const OpenedObject<VyreDbRoadSign> sign(reference, OxDb::kForWrite);
     EXPECT_EQ(sign->applyDataSourceMapping(id), Quarn::eOk);
     EXPECT_EQ(sign->getString(kSignText), u"Jones");
+    EXPECT_EQ(sign->getAtom(kGeneralName).name(true), CString(u"Jones"));
     EXPECT_EQ(sign->applyDataSourceMapping(reference), Quarn::eInvalidInput);
 
     std::vector<OxDbObjectId> sets;
