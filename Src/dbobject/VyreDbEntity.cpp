@@ -124,7 +124,8 @@ Quarn::ErrorStatus VyreDbEntity::subErase(bool erasing) {
 }
 
 Quarn::ErrorStatus VyreDbEntity::eraseOnLockedLayer() {
-    const OxDbObjectId id = layerId();
+    // The entity may only be open for notify. Its layer can't be read then, so also open the entity for read.
+    const OxDbObjectId id = SmartObject<VyreDbEntity>(this)->layerId();
     if (id.isNull()) return Quarn::eOk;
     if (!id.isKindOf(OxDbLayerTableRecord::desc())) return Quarn::eNotThatKindOfClass;
     const SmartObject<OxDbLayerTableRecord> layer(id, OxDb::kForWrite);

@@ -171,12 +171,15 @@ TEST_F(EntityLifeTest, OpensOnlyObjectsOfTheRequestedClass) {
     }
 }
 
+// An entity is open for notify while it is notified of a change of another object.
 TEST_F(EntityLifeTest, CanEraseAnEntityOnALockedLayer) {
-    const OpenedObject<Pipe> pipe(id, OxDb::kForRead);
-    EXPECT_EQ(pipe->eraseOnLockedLayer(), Quarn::eOk);
-    EXPECT_TRUE(pipe->isErased());
-    EXPECT_TRUE(SmartObject<OxDbLayerTableRecord>(drawing.layerZero())->isLocked());
-    EXPECT_FALSE(pipe->isWriteEnabled());
+    for (const auto mode : {OxDb::kForRead, OxDb::kForNotify}) {
+        const OpenedObject<Pipe> pipe(add(new Pipe), mode);
+        EXPECT_EQ(pipe->eraseOnLockedLayer(), Quarn::eOk);
+        EXPECT_TRUE(pipe->isErased());
+        EXPECT_TRUE(SmartObject<OxDbLayerTableRecord>(drawing.layerZero())->isLocked());
+        EXPECT_FALSE(pipe->isWriteEnabled());
+    }
 }
 
 TEST_F(EntityLifeTest, CopiesProjectDataFromAnotherDrawing) {
