@@ -75,6 +75,19 @@ public:
             return true;
         }
     }
+    using Base::removeAttribute;
+    bool removeAttribute(std::uint32_t id) override {
+        if constexpr (requires { Base::ownAttributes; }) {
+            return Base::removeAttribute(id);
+        } else {
+            VyreAttribute former(id);
+            this->getStoredAttribute(former, vyreDefaultAttributeKey);
+            if (!Base::removeAttribute(id)) return false;
+            this->notifyAttributeChanged(former, {});
+            this->markModified();
+            return true;
+        }
+    }
 
     using Base::isLocked;
     bool isLocked(std::uint32_t id, const Key& key) const override {

@@ -494,6 +494,24 @@ TEST_F(EntityAttributesTest, NotifyTheirWatchers) {
     EXPECT_EQ(first.changes[0].newValue.value<double>(), 4) << "watchers get the present value if none is passed";
 }
 
+TEST_F(EntityAttributesTest, UpdateWhatDependsOnARemovedValue) {
+    struct Updated : Sign {
+        void updateImplementation() override { ++updates; }
+        int updates = 0;
+    };
+    Watcher& watcher = *new Watcher;
+    Updated& sign = *new Updated;
+    sign.setString(kLabel, u"Stop");
+    const OxDbObjectId watching = add(&watcher), signId = add(&sign);
+    sign.addWatcher(kLabel, watching);
+    const int before = sign.updates;
+    for (const bool isThere : {true, false}) {
+        EXPECT_EQ(OpenedObject<VyreDbEntity>(signId, OxDb::kForWrite)->removeAttribute(kLabel), isThere);
+        EXPECT_EQ(watcher.changes.size(), 1u);
+        EXPECT_EQ(sign.updates, before + 1);
+    }
+}
+
 TEST_F(EntityAttributesTest, RedrawTheEntityWhenTheDrawingScaleChanges) {
     struct ShownByOthers : Pipe {
         OxDbObjectId getDrawingSettings() const override { return objectId(); }
