@@ -46,6 +46,22 @@ Value vyreWithValue(const Value& value, double number) {
         return *this;                               \
     }
 
+// Compound operators, such as +=, that convert the unit of the right operand. The ones that classes inherit from
+// `VyreString` don't. This isn't a part of VYRE_UNIT_OPERATORS, because classes of other modules may use that macro and
+// define such operators themselves.
+#define VYRE_CONVERTING_ASSIGNMENT(Value, operation)   \
+    using VyreString::operator operation##=;           \
+    Value& operator operation##=(const Value& other) { \
+        this->operator operation##=(numberOf(other));  \
+        return *this;                                  \
+    }
+#define VYRE_CONVERTING_ASSIGNMENTS(Value) \
+    VYRE_CONVERTING_ASSIGNMENT(Value, +)   \
+    VYRE_CONVERTING_ASSIGNMENT(Value, -)   \
+    VYRE_CONVERTING_ASSIGNMENT(Value, *)   \
+    VYRE_CONVERTING_ASSIGNMENT(Value, /)   \
+    VYRE_CONVERTING_ASSIGNMENT(Value, %)
+
 // Arithmetic with another object of the class.
 #define VYRE_UNIT_OPERATOR(Value, operation)                                                  \
     virtual Value operator operation(const Value& other) const {                              \

@@ -78,6 +78,7 @@ public:
     virtual int setValueFromText(const CString& text);
     VYRE_UNIT_ASSIGNMENT(VyreArea)
     VYRE_UNIT_OPERATORS(VyreArea)
+    VYRE_CONVERTING_ASSIGNMENTS(VyreArea)
 
     double numberOf(const VyreArea& other) const;
 };
@@ -91,6 +92,7 @@ public:
     virtual int setValueFromText(const CString& text);
     VYRE_UNIT_ASSIGNMENT(VyreVolume)
     VYRE_UNIT_OPERATORS(VyreVolume)
+    VYRE_CONVERTING_ASSIGNMENTS(VyreVolume)
 
     double numberOf(const VyreVolume& other) const;
 };

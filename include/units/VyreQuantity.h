@@ -59,6 +59,7 @@ public:                                                                         
     }                                                                                       \
     VYRE_UNIT_ASSIGNMENT(Value)                                                             \
     VYRE_UNIT_OPERATORS(Value)                                                              \
+    VYRE_CONVERTING_ASSIGNMENTS(Value)                                                      \
     static CString getUnitName(std::uint32_t unit) {                                        \
         return nameOf(kind, unit);                                                          \
     }                                                                                       \

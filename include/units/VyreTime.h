@@ -29,6 +29,7 @@ public:
     virtual VyreTime operator*(const VyreTime& other) const { return inHours('*', other); }
     virtual VyreTime operator/(const VyreTime& other) const { return inHours('/', other); }
     virtual VyreTime operator%(const VyreTime& other) const { return inHours('%', other); }
+    VYRE_CONVERTING_ASSIGNMENTS(VyreTime)
 
     // Returns 0, or 3 with a message if the text can't be read. An unknown unit is a failure only if the caller passes
     // a message; otherwise `unit` is set to 0.

@@ -167,7 +167,12 @@ TEST(Area, AcceptsManyWaysToTypeAUnit) {
     squareFeet = u"1 sq mile";
     EXPECT_DOUBLE_EQ(squareFeet.getValue(), 27878400);
     VyreArea hectare(1, formatOf({inUnit(kHectare)}), kStandardUnits);
-    EXPECT_NEAR((hectare + VyreArea(1, formatOf({inUnit(kAcre)}), kStandardUnits)).getValue(), 1.4047, 1e-4);
+    const VyreArea acre(1, formatOf({inUnit(kAcre)}), kStandardUnits);
+    EXPECT_NEAR((hectare + acre).getValue(), 1.4047, 1e-4);
+    hectare += acre;
+    EXPECT_NEAR(hectare.getValue(), 1.4047, 1e-4);
+    hectare += 1;
+    EXPECT_NEAR(hectare.getValue(), 2.4047, 1e-4);
 
     VyreAttributeBucket settings;
     EXPECT_EQ(VyreStringArea(7, settings).toString(), u"7");
@@ -220,6 +225,8 @@ TEST(Time, ConvertsBetweenItsUnits) {
     }
     VyreTime time(u"2hr", 2, kMinute);
     EXPECT_DOUBLE_EQ(time.getValue(), 120);
+    time += VyreTime(1, 2, kHour);
+    EXPECT_DOUBLE_EQ(time.getValue(), 180);
     EXPECT_EQ(time.setValueFromText(u"5 moons"), 3);
     const VyreTime sum = VyreTime(30, 1, kMinute) + VyreTime(1, 2, kHour);
     EXPECT_EQ(sum.getUnit(), std::uint32_t{kHour});
