@@ -1,6 +1,7 @@
 #include "attributes/fields/VyrePropertyField.h"
 
 #include <algorithm>
+#include <array>
 #include <limits>
 
 #include "Utils/ModuleText.h"
@@ -248,15 +249,15 @@ bool VyrePropertyField::parse(const CString& code, int start, int end, std::uint
         readName(decoded, context);
         return id_ != 0;
     };
-    // Usually the format codes begin at the first "(". But names that users have chosen may contain parentheses. So if
-    // the name isn't known, try the last "(", and then the whole text as a name without format codes. If all of this
-    // fails, go back to the first "(". Names without a GUID are tried in the opposite order, because there may be both
-    // a "Width" and a "Width(m)".
-    const bool isNamed = flags_ & kNames;
-    const std::size_t last = body.rfind(u'(');
+    // Names that users have chosen may contain parentheses. So the name may end at the first "(", at the last one, or
+    // at the end of the code. Use the first of these names that is known. Names without a GUID are tried in the
+    // opposite order, because there may be both a "Width" and a "Width(m)".
+    std::array ends{first, body.rfind(u'('), body.npos};
+    if (flags_ & kNames) std::ranges::reverse(ends);
     std::size_t open = first;
-    for (const std::size_t end : {isNamed ? body.npos : first, last, isNamed ? first : body.npos, first})
+    for (const std::size_t end : ends)
         if (readNameTo(open = end)) break;
+    if (!id_) readNameTo(open = first);
     const bool hasFormat = open != body.npos;
     bool repaired = false;
     if (validity_ == Validity::Invalid && !isPropertySet_ && mayBeRepaired(flags_)) {
