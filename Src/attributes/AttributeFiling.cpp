@@ -291,13 +291,15 @@ CString textOf(const VyreAttribute& attribute, const OxDbDwgFiler* filer) {
     filer->writeText(version < withGuidInName && name.GetLength() > 32 ? name.Mid(32) : name);
 }
 
-// Writes a user-defined choice. Another drawing may have another number for it.
+// Writes the number of a user-defined choice. In a copy for another drawing, this choice may have another number.
 [[gnu::noinline]] static Status writeChoice(const VyreAttribute& choice, OxDbDwgFiler* filer) {
-    const bool isForCopy = filer->filerType() == OxDbDwgFiler::kIdXlateFiler;
-    OxDbDatabase* const drawing = isForCopy ? VyreDatabaseDataVyreBase::findDrawingOf(filer) : nullptr;
-    const auto* const data = VyreDatabaseDataVyreBase::of(drawing);
-    return filer->writeInt32(data ? AttributeTypeInfos::choiceInDrawing(choice, data->clonesSource.database(), drawing)
-                                  : choice.value<std::int32_t>());
+    auto number = choice.value<std::int32_t>();
+    if (filer->filerType() == OxDbDwgFiler::kIdXlateFiler) {
+        OxDbDatabase* const drawing = VyreDatabaseDataVyreBase::findDrawingOf(filer);
+        if (const auto* const data = VyreDatabaseDataVyreBase::of(drawing))
+            number = AttributeTypeInfos::choiceInDrawing(choice, data->clonesSource.database(), drawing);
+    }
+    return filer->writeInt32(number);
 }
 
 // Inlined, because buckets write many attributes.

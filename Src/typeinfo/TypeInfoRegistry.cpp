@@ -168,25 +168,32 @@ void AttributeTypeInfos::countUse(std::uint32_t id, OxDbDatabase* drawing, int c
     auto* const data = definingData(id, drawing);
     if (data || !drawing) (data ? data->parts.get<TypeInfoMap>() : processTypeInfos).countUse(id, change);
 }
-std::int32_t AttributeTypeInfos::choiceInDrawing(const VyreAttribute& choice, OxDbDatabase* from, OxDbDatabase* to) {
-    const auto value = choice.value<std::int32_t>();
-    const auto* const ours = from == to ? nullptr : findInDrawing(choice.id(), from);
-    auto* const theirs = findInDrawing(choice.id(), to);
-    const auto* const present = theirs ? dynamic_cast<const VyreEnumMapUserDefined*>(theirs->getEnumMap()) : nullptr;
-    const CString name = ours && ours->getEnumMap() ? ours->getEnumMap()->getString(value) : CString();
-    if (!present || name.IsEmpty()) return value;
-    VyreEnumMap::Value found = 0;
-    if (present->findValue(name, found)) return static_cast<std::int32_t>(found);
 
+// Adds a choice at the end of the list, because objects store the numbers of their choices. Returns its number.
+static std::int32_t addChoice(VyreAttributeTypeInfo& info, const VyreEnumMapUserDefined& choices, const CString& name) {
     // The undo record of the attribute's definition contains the choices.
-    const SmartObject<OxDbObject> definition(theirs->getDefinitionNodeId(), OxDb::kForWrite);
+    const SmartObject<OxDbObject> definition(info.getDefinitionNodeId(), OxDb::kForWrite);
     if (definition) definition->assertWriteEnabled();
     std::vector<CString> names;
-    for (const VyreEnumMap::Value each : present->getValues(to)) names.push_back(present->getString(each));
-    names.push_back(name);  // at the end, because objects store the numbers of their choices
-    theirs->setEnumMap(std::make_unique<VyreEnumMapUserDefined>(names));
+    for (const VyreEnumMap::Value value : choices.getValues(nullptr)) names.push_back(choices.getString(value));
+    names.push_back(name);
+    info.setEnumMap(std::make_unique<VyreEnumMapUserDefined>(names));
     return static_cast<std::int32_t>(names.size()) - 1;
 }
+
+std::int32_t AttributeTypeInfos::choiceInDrawing(const VyreAttribute& choice, OxDbDatabase* from, OxDbDatabase* to) {
+    const auto number = choice.value<std::int32_t>();
+    if (from == to) return number;
+    const auto* const source = findInDrawing(choice.id(), from);
+    auto* const target = findInDrawing(choice.id(), to);
+    if (!source || !source->getEnumMap() || !target) return number;
+    const CString name = source->getEnumMap()->getString(number);
+    const auto* const choices = dynamic_cast<const VyreEnumMapUserDefined*>(target->getEnumMap());
+    if (!choices || name.IsEmpty()) return number;
+    VyreEnumMap::Value known = 0;
+    return choices->findValue(name, known) ? static_cast<std::int32_t>(known) : addChoice(*target, *choices, name);
+}
+
 VyreAttributeTypeInfo* AttributeTypeInfos::duplicate(const VyreAttributeTypeInfo& info) {
     return info.duplicate().release();
 }
