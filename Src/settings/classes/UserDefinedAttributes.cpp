@@ -190,6 +190,19 @@ std::uint32_t VyreDbClassNode::mergeUserAttributesInto(VyreDbClassNode& target) 
     return moves;
 }
 
+// Changes a value from another drawing so that it means the same in this one: field codes, choices and object ids
+// differ between drawings.
+static void translateValue(VyreAttribute& value, OxDbDatabase* from, OxDbDatabase* to, OxDbIdMapping* map) {
+    if (CString text; VyreAttribute::isText(value.id()) && !value.getString(text))
+        value.setString(fieldTextForDrawing(value.id(), text, from, to));
+    if (value.kind() == VyreAttribute::kENUM)
+        value.setValue<std::int32_t>(AttributeTypeInfos::choiceInDrawing(value, from, to));
+    if (value.isObjectId()) {
+        OxDbIdPair pair{value.value<OxDbObjectId>(), {}};
+        value.setValue<OxDbObjectId>(map && map->compute(pair) ? pair.target : OxDbObjectId());
+    }
+}
+
 void VyreDbClassNode::OnCopyUserAttributes(const VyreDbClassNode* source, OxDbIdMapping* map) {
     if (!source || source->getAtom(kGeneralName) != getAtom(kGeneralName)) return;
     VyreDbTreeOidList definitions;
@@ -214,14 +227,7 @@ void VyreDbClassNode::OnCopyUserAttributes(const VyreDbClassNode* source, OxDbId
         // Without a stored value, objects of the class wouldn't list the attribute.
         VyreAttribute value(id);
         if (hasAttribute(id) || !source->ownAttributes() || !source->ownAttributes()->getAttribute(value)) continue;
-        if (CString text; VyreAttribute::isText(id) && !value.getString(text))
-            value.setString(fieldTextForDrawing(id, text, source->database(), database()));
-        if (value.kind() == VyreAttribute::kENUM)
-            value.setValue<std::int32_t>(AttributeTypeInfos::choiceInDrawing(value, source->database(), database()));
-        if (value.isObjectId()) {
-            OxDbIdPair pair{value.value<OxDbObjectId>(), {}};
-            value.setValue<OxDbObjectId>(map && map->compute(pair) ? pair.target : OxDbObjectId());
-        }
+        translateValue(value, source->database(), database(), map);
         setAttribute(value);
     }
 }
