@@ -30,16 +30,17 @@ OxDbObjectId VyreDbEntity::findEntityByName(const OxRxClass* oxClass, const CStr
     return findNamed(oxClass, name, drawing, {});
 }
 
-static bool isFree(const CString& name, const VyreDbEntity& entity) {
+// Returns whether no other entity of the same class has this name.
+static bool isUnique(const CString& name, const VyreDbEntity& entity) {
     return findNamed(entity.isA(), name, entity.databaseOrWorking(), entity.objectId()).isNull();
 }
 
 bool VyreDbEntity::isValidName(const CString& name) const {
-    return VyreAttributeBin::isValidName(name) && isFree(name, *this);
+    return VyreAttributeBin::isValidName(name) && isUnique(name, *this);
 }
 
-// Asks the entity's parent in the settings tree whether a new name is allowed. Returns nothing if the entity has no
-// parent.
+// Returns whether the entity's parent in the settings tree agrees to a new name. Returns nothing if the entity has no
+// parent, or if `question` throws an exception.
 template <class Question>
 static std::optional<bool> askParent(const VyreDbEntity& entity, Question&& question) try {
     const SmartObject<OxDbObject> parent(entity.getParentId());
@@ -51,17 +52,17 @@ static std::optional<bool> askParent(const VyreDbEntity& entity, Question&& ques
     return std::nullopt;
 }
 
-static bool isTaken(const VyreDbEntity& entity, VyreAtom name) {
-    if (name == entity.impForRead()->name()) return false;
+static bool isAllowed(const VyreDbEntity& entity, VyreAtom name) {
+    if (name == entity.impForRead()->name()) return true;
     const std::optional<bool> agreed =
         askParent(entity, [&](const VyreITreeoidObject& parent) { return !parent.hasChildWithKey(name, true); });
-    return !(agreed ? *agreed : isFree(name.name(true), entity));
+    return agreed ? *agreed : isUnique(name.name(true), entity);
 }
 
 int VyreDbEntity::setKey(VyreAtom name) {
-    const VyreAtom former = impForRead()->name();
-    if (name == former) return 1;
-    if (isTaken(*this, name)) return 0;
+    const VyreAtom formerName = impForRead()->name();
+    if (name == formerName) return 1;
+    if (!isAllowed(*this, name)) return 0;
     const VyreAtom formerKey = getAtom(kGeneralName);
     setName(name);
     const std::optional<bool> agreed = askParent(*this, [&](VyreITreeoidObject& parent) {
@@ -73,7 +74,7 @@ int VyreDbEntity::setKey(VyreAtom name) {
         return parent.rekeyChild(formerKey, name) != 0;
     });
     if (agreed.value_or(true)) return 1;
-    setName(former);
+    setName(formerName);
     return 0;
 }
 
@@ -88,6 +89,6 @@ VyreAtom VyreDbEntity::getAtomAttribute(OxDbObjectId id, std::uint32_t attribute
 void VyreDbEntity::applyNameTemplate(CString& text, const CString& nameTemplate, bool storeAsName) {
     const auto atomOf = [](const CString& name) { return VyreAtom::findOrCreate(name, VyreAttribute::kATOM); };
     text = resolveNameTemplate(*this, nameTemplate,
-                               [&](const CString& name) { return storeAsName && isTaken(*this, atomOf(name)); });
+                               [&](const CString& name) { return storeAsName && !isAllowed(*this, atomOf(name)); });
     if (storeAsName) setAtom(kGeneralName, atomOf(text));
 }
