@@ -214,22 +214,24 @@ int VyrePseShareObjectBase::PublishDrawing(const OxDbDatabase* drawing, const Vy
     return PublishShortcut(fileName, file, dependencies);
 }
 
+// Returns whether the file is one of the items. Compares their objects too, because a file that the server refused may
+// have got the same path as the file of another object.
+static bool contains(const VyreProjectObjectArray& items, const VyreProjectFileProperties& file) {
+    const VyreFilename drawing = VyreStovraManager::getLocalPath(file.sourceDrawing);
+    return std::ranges::any_of(items, [&](const auto& item) {
+        return item->file.name == file.name && item->file.handleLow == file.handleLow &&
+               drawing.isSamePath(VyreFilename(item->file.sourceDrawing));
+    });
+}
+
 bool VyrePseShareObjectBase::PublishPendingFiles() {
     if (!GetStore()) return true;
     EnsureFolder();
     // Store the new paths in the list, because files later in the list may depend on these files.
     std::vector<VyreProjectFileProperties>& files = GetStore()->GetProjectDetail().files;
-    // If the server failed during an earlier attempt, some of the files have already been published. Compare their
-    // objects too, because a refused file and another one of the same name may have got the same path.
-    const auto isPublished = [this](const VyreProjectFileProperties& file) {
-        const VyreFilename drawing = VyreStovraManager::getLocalPath(file.sourceDrawing);
-        return std::ranges::any_of(GetItems(), [&](const auto& item) {
-            return item->file.name == file.name && item->file.handleLow == file.handleLow &&
-                   drawing.isSamePath(VyreFilename(item->file.sourceDrawing));
-        });
-    };
     for (std::size_t i = 0; i < files.size(); ++i) {  // by index, because the calls below may reload the list
-        if (!MatchesTypeName(files[i].typeTag) || isPublished(files[i])) continue;
+        if (!MatchesTypeName(files[i].typeTag)) continue;
+        if (contains(GetItems(), files[i])) continue;  // published by an earlier attempt, before the server failed
         files[i].name = MakeUniquePath(files[i].typeTag, files[i].objectName).text();
         const VyreProjectFileProperties file = files[i];
         StovraDependencies dependencies;
