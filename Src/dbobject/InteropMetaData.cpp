@@ -58,6 +58,24 @@ static CString categoryOf(std::uint32_t id, const VyreAttributeTypeInfo& info) {
     return VyreAtom(VyreCategory::Unclassified).name(true);
 }
 
+// Appends the record of an attribute, unless other programs don't support its value.
+static void appendRecord(OxArray<VyreInteropMetaData>& records, const IVyreAttributeBin& attributes, std::uint32_t id,
+                         const VyreAttributeTableKey& key, OxDbObjectId settings) {
+    VyreAttribute value(id);
+    if (!attributes.getAttribute(value, key)) return;
+    const std::unique_ptr<VyreAttributeTypeInfo> info(attributes.getTypeInfoCopy(id));
+    if (!info) return;
+    VyreInteropMetaData record;
+    record.name = info->getDisplayName();
+    if (record.name.IsEmpty()) value.getAttrName(record.name, true);
+    record.categoryName = categoryOf(id, *info);
+    record.formattedValue = info->formatValueForObject(value, settings);
+    if (!setValue(record, value)) return;
+    record.unitCategory = static_cast<std::int32_t>(getTypeInfoCategory(info.get()));
+    record.attributeId = id;
+    records.append(record);
+}
+
 extern "C" bool vyreInterop_getMetaData(const OxDbObjectId* id, OxArray<VyreInteropMetaData>& records) {
     const SmartObject<OxDbEntity> entity(id ? *id : OxDbObjectId());
     if (!entity) return false;
@@ -71,25 +89,11 @@ extern "C" bool vyreInterop_getMetaData(const OxDbObjectId* id, OxArray<VyreInte
     OxDbObjectId settings = protocols->getDisplayContextId(entity.get());
     if (settings.isNull()) settings = getRootSettingsNodeId(entity->database());
     std::set<std::uint32_t> listed;
-    auto next = keys.begin();
-    for (const std::uint32_t attributeId : ids) {
-        if (next == keys.end()) break;
-        const VyreAttributeTableKey& key = *next++;
+    auto key = keys.begin();
+    for (auto attribute = ids.begin(); attribute != ids.end() && key != keys.end(); ++attribute, ++key) {
         // A class may append an attribute that its base class has already appended.
-        if (!key.isTableKey() && !listed.insert(attributeId).second) continue;
-        VyreAttribute value(attributeId);
-        if (!attributes->getAttribute(value, key)) continue;
-        const std::unique_ptr<VyreAttributeTypeInfo> info(attributes->getTypeInfoCopy(attributeId));
-        if (!info) continue;
-        VyreInteropMetaData record;
-        record.name = info->getDisplayName();
-        if (record.name.IsEmpty()) value.getAttrName(record.name, true);
-        record.categoryName = categoryOf(attributeId, *info);
-        record.formattedValue = info->formatValueForObject(value, settings);
-        if (!setValue(record, value)) continue;
-        record.unitCategory = static_cast<std::int32_t>(getTypeInfoCategory(info.get()));
-        record.attributeId = attributeId;
-        records.append(record);
+        if (!key->isTableKey() && !listed.insert(*attribute).second) continue;
+        appendRecord(records, *attributes, *attribute, *key, settings);
     }
     return records.length() > 0;
 }
