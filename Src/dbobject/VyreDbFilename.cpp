@@ -5,7 +5,6 @@
 #include "filers/OxDbDwgFiler.h"
 #include "frame/base/DrawingFileTime.h"
 #include "framework/KivFiling.h"
-#include "machine/Files.h"
 #include "runtime/ScopedValue.h"
 
 // --- paths in which "<DATADIR>" or "<VYRECONTENT_DIR>" stands for a folder ---
@@ -49,22 +48,45 @@ CString expandContentFolderToken(const CString& path) {
 
 // --- full path and portable path ---
 
-CString VyreDbFilename::getFullPath() {
-    if (std::exchange(resolved_, true) || storagePath_.IsEmpty()) return path_;
+// Looks for a file that was moved together with the drawing. For "C:\Job\Lib\a.xml", looks for "Job\Lib\a.xml" and
+// "Lib\a.xml", each in the drawing's folder and in the folder above, and then for "a.xml" in the drawing's folder. If
+// the full path is below the drawing's folder, neither was moved: the file is just missing.
+static std::optional<VyreFilename> findNear(const VyreFilename& folder, const VyreFilename& path) {
+    if (path.isBelow(folder)) return {};
+    for (VyreFilename end = path.withoutFirst(); !end.isEmpty(); end = end.withoutFirst())
+        for (VyreFilename file : {folder, end.folder().isEmpty() ? folder : folder.folder()})
+            if (file.append(end).exists()) return file;
+    return {};
+}
+
+void VyreDbFilename::updatePath() {
+    if (std::exchange(resolved_, true) || storagePath_.IsEmpty()) return;
     CString found = expandDataFolderToken(storagePath_);
     if (found.IsEmpty()) found = expandContentFolderToken(storagePath_);
-    if (!found.IsEmpty()) return path_ = found;
-    if (hasToken(storagePath_)) return path_;
+    if (!found.IsEmpty()) {
+        path_ = found;
+        return;
+    }
+    const VyreFilename path(path_);
+    if (hasToken(storagePath_) || path.isKeptAsGiven()) return;
     const auto joined = VyreFilename::absolute(VyreFilename(storagePath_), VyreFilename(baseFolder_));
-    if (joined && joined->exists()) return path_ = joined->text();
-    if (!joined || VyreFilename(path_).exists()) return path_;
-    resolved_ = false;  // look again at the next call, because the file may reappear
-    return joined->text();
+    if (joined && joined->exists())
+        path_ = joined->text();
+    else
+        resolved_ = !joined || path.exists();
+}
+
+CString VyreDbFilename::getFullPath() {
+    updatePath();
+    if (resolved_) return path_;
+    const VyreFilename folder(baseFolder_);
+    if (const auto near = findNear(folder, VyreFilename(path_))) return near->text();
+    return VyreFilename::absolute(VyreFilename(storagePath_), folder)->text();
 }
 
 CString VyreDbFilename::getStoragePath() {
-    // Update the full path first, because the file may have been moved together with the drawing.
-    const bool isThere = VyreFilename(getFullPath()).exists();
+    updatePath();
+    const bool isThere = VyreFilename(path_).exists();
     // Keep a stored path that begins with "<DATADIR>" or "<VYRECONTENT_DIR>", because it remains valid when that folder
     // is moved. Also keep the stored path if the file is missing, because the file may reappear.
     if (hasToken(storagePath_) || (!isThere && !storagePath_.IsEmpty())) return storagePath_;
@@ -123,8 +145,7 @@ Quarn::ErrorStatus VyreDbFilename::dwgInFields(OxDbDwgFiler* filer, int, const O
     if (const auto status = filer->readText(path_)) return status;
     if (withStoragePath) {
         if (const auto status = filer->readText(storagePath_)) return status;
-        // Undo and copying also use this function. Then the portable path may be relative to a former folder of the
-        // drawing, or to the folder of another drawing.
+        // Undo and copying also use this function. Then the portable path may be relative to another folder.
         const bool isFile = filer->filerType() == OxDbDwgFiler::kFileFiler;
         if (!isFile && !hasToken(storagePath_) && VyreFilename(path_).exists()) storagePath_.Empty();
         setBaseFolderFromDatabase(drawing);
@@ -132,30 +153,21 @@ Quarn::ErrorStatus VyreDbFilename::dwgInFields(OxDbDwgFiler* filer, int, const O
     return filer->filerStatus();
 }
 
-// Returns the portable path for the file that the drawing is being saved in. The folder of that file may not be the
-// base folder yet: the drawing may be new, or be saved under a new name.
-//
-// The path remains relative to the base folder if it leads to no file from the new folder. Users may copy the file to
-// the new folder too, or move an automatic backup to the drawing's folder. It also remains if they have copied the file
-// already: then both files have the same size. Otherwise, the path is absolute or would lead to another file, so it is
-// made relative to the new folder.
-static CString storagePathForSaving(VyreDbFilename& name, OxDbDatabase* drawing) {
-    const CString stored = name.getStoragePath();
-    const DrawingFileTime* const file = DrawingFileTime::of(drawing);
-    const CString folder = file ? VyreFilename(file->saveTarget).folder().text() : CString();
-    if (hasToken(stored) || folder.IsEmpty() || folder == name.getBaseFolder()) return stored;
-    const auto found = VyreFilename::absolute(VyreFilename(stored), VyreFilename(folder));
-    const auto present = found ? fileInfo(found->text()) : std::nullopt, original = fileInfo(name.getPath());
-    if (!present || !original) return stored;
-    if (present->size == original->size && !found->isSamePath(VyreFilename(name.getPath()))) return stored;
-    const ScopedValue<VyreDbFilename> unchanged(name, name);
-    name.setPathAndBaseFolder(name.getPath(), folder);
-    return name.getStoragePath();
-}
-
+// Writes the portable path relative to the folder in which the drawing is being saved. If this is a new folder, a file
+// that was only found near the drawing becomes the attached file, because it may not be near the new folder. The same
+// is true for copies of the object, which may be in another drawing. They get an absolute path.
 Quarn::ErrorStatus VyreDbFilename::dwgOutFields(OxDbDwgFiler* filer) {
-    // First, because this call may change the full path.
-    const CString stored = isRelativeToDrawing_ ? storagePathForSaving(*this, filer->database()) : getStoragePath();
+    std::optional<ScopedValue<VyreDbFilename>> unchanged;
+    const DrawingFileTime* const file = DrawingFileTime::of(filer->database());
+    const VyreFilename folder = file ? VyreFilename(file->saveTarget).folder() : VyreFilename();
+    const bool isForUndo = filer->filerType() == OxDbDwgFiler::kUndoFiler;
+    if (isRelativeToDrawing_ && !isForUndo && !folder.isSamePath(VyreFilename(baseFolder_)) &&
+        !hasToken(storagePath_)) {
+        const CString found = getFullPath();
+        unchanged.emplace(*this, *this);
+        setPathAndBaseFolder(VyreFilename(found).exists() ? found : path_, folder.text());
+    }
+    const CString stored = getStoragePath();
     filer->writeText(path_);
     return filer->writeText(stored);
 }

@@ -11,8 +11,10 @@ class OxDbDwgFiler;
 //
 // The name is stored in two forms: as a full path and as a portable path. The portable path begins with "<DATADIR>\" if
 // the file is in the framework's data folder, and with "<VYRECONTENT_DIR>\" if it belongs to the product's content.
-// Otherwise, it is relative to the drawing's folder. When the drawing is read, the portable path is used first. The
-// full path is only used if the portable path leads to no file.
+// Otherwise, it is relative to the folder in which the drawing is saved.
+//
+// When the drawing is read, the portable path is used first, and the full path if the portable path leads to no file.
+// While both lead to no file, a file with the same name near the drawing is used instead.
 class VyreDbFilename {
 public:
     VyreDbFilename() = default;
@@ -49,8 +51,12 @@ public:
     virtual void setBaseFolder(const CString& folder);
 
 private:
+    // Updates the full path if the file was moved together with the drawing or the product's folders. This is faster
+    // than `getFullPath`, which also looks for a missing file near the drawing.
+    void updatePath();
+
     CString path_, storagePath_, baseFolder_;
-    bool resolved_ = false;
+    bool resolved_ = false;            // false after a change, and while the file is missing, because it may reappear
     bool isRelativeToDrawing_ = true;  // false if the caller has chosen the base folder
 };
 

@@ -168,7 +168,6 @@ std::optional<FileInfo> fileInfo(TextView path) {
     if (S_ISDIR(status->st_mode)) info.attributes |= FileInfo::folder;
     if (isReadOnly(*status)) info.attributes |= FileInfo::readOnly;
     if (!info.attributes) info.attributes = FileInfo::normal;
-    info.size = static_cast<std::uint64_t>(status->st_size);
     info.lastWrite = FILETIME::ofTicks(writeTimeOf(*status) + FILETIME::ticksTo1970);
     return info;
 }

@@ -19,7 +19,6 @@ struct FileInfo {
     static constexpr std::uint32_t readOnly = 0x1, folder = 0x10, normal = 0x80;
 
     std::uint32_t attributes = 0;
-    std::uint64_t size = 0;
     FILETIME lastWrite;
 };
 std::optional<FileInfo> fileInfo(TextView path);

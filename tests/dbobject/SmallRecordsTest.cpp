@@ -146,7 +146,7 @@ TEST_F(SmallRecordsTest, FindFilesAfterTheDrawingWasSavedInAnotherFolder) {
     Poster::rxInit();
     for (const char16_t* const path : {u"C:\\One\\a.xml", u"C:\\Two\\a.xml", u"C:\\Moved\\a.xml"})
         EXPECT_TRUE(VyreFilename(path).folder().createFolderTree() && writeWholeFile(path, "picture"));
-    EXPECT_TRUE(writeWholeFile(u"C:\\One\\a.xml", "another picture"));
+    EXPECT_TRUE(writeWholeFile(u"C:\\One\\a.xml", "another"));  // has the same size
     auto* const made = new Poster;
     made->picture.setPath(u"C:\\One\\a.xml", &drawing);
     const OxDbObjectId poster = add(made);
@@ -166,6 +166,13 @@ TEST_F(SmallRecordsTest, FindFilesAfterTheDrawingWasSavedInAnotherFolder) {
     { OpenedObject<Poster>(poster, OxDb::kForWrite)->assertWriteEnabled(); }
     undo(&drawing);
     EXPECT_EQ(OpenedObject<Poster>(poster)->picture.getFullPath(), u"C:\\One\\a.xml");
+
+    for (const char16_t* const folder : {u"C:\\Plans\\Road", u"D:\\Copy\\Plans\\Road", u"D:\\Copy\\One"})
+        EXPECT_TRUE(createFolderTree(folder));
+    ASSERT_EQ(drawing.saveAs(u"C:\\Plans\\Road\\d.dwg"), eOk);
+    for (const CString path : {u"\\Plans\\Road\\d.dwg", u"\\One\\a.xml"})
+        EXPECT_TRUE(writeWholeFile(u"D:\\Copy" + path, readWholeFile(u"C:" + path).value()));
+    EXPECT_EQ(fileIn(u"D:\\Copy\\Plans\\Road\\d.dwg"), u"d:\\copy\\one\\a.xml") << "both folders were copied";
 
     made->picture = VyreDbFilename(u"C:\\Gone\\b.xml", u"b.xml", &drawing);
     ASSERT_EQ(drawing.saveAs(u"C:\\Moved\\d.dwg"), eOk);
@@ -199,6 +206,35 @@ TEST_F(SmallRecordsTest, FindFilesThatWereCopiedTogetherWithASavedDrawing) {
         ASSERT_EQ(read.readDwgFile(u"D:\\New\\d.dwg"), eOk);
         EXPECT_EQ(OpenedObject<Poster>(in(read, poster))->picture.getFullPath(), u"D:\\New\\a.xml");
     }
+}
+
+TEST_F(SmallRecordsTest, FindAFileNearTheDrawingWhileTheAttachedFileIsMissing) {
+    Poster::rxInit();
+    const CString attached = u"c:\\one\\lib\\a.xml", copied = u"d:\\new\\lib\\a.xml", saved = u"D:\\New\\Plans\\d.dwg";
+    for (const CString& path : {attached, copied, saved})
+        EXPECT_TRUE(VyreFilename(path).folder().createFolderTree() && writeWholeFile(path, "picture"));
+    auto* const made = new Poster;
+    made->picture.setPath(attached, &drawing);
+    const OxDbObjectId poster = add(made);
+    ASSERT_EQ(drawing.saveAs(saved), eOk);
+    for (const bool isMissing : {false, true, false}) {
+        EXPECT_TRUE(isMissing ? deleteFile(attached) : writeWholeFile(attached, "picture"));
+        OxDbDatabase read(false);
+        ASSERT_EQ(read.readDwgFile(saved), eOk);
+        EXPECT_EQ(OpenedObject<Poster>(in(read, poster))->picture.getFullPath().MakeLower(),
+                  isMissing ? copied : attached);
+        undoMark(&read);
+        { OpenedObject<Poster>(in(read, poster), OxDb::kForWrite)->assertWriteEnabled(); }
+        EXPECT_TRUE(undo(&read));
+        ASSERT_EQ(read.saveAs(u"d:/new/plans/d.dwg"), eOk);  // neither undo nor saving attaches the other file
+    }
+    VyreDbFilename missing(u"C:\\Gone\\lib\\a.xml", u"..\\..\\lib\\a.xml", nullptr);
+    EXPECT_EQ(missing.findFile(u"D:\\New\\Plans"), u"D:\\New\\lib\\a.xml");
+    EXPECT_EQ(missing.getStoragePath(), u"..\\..\\lib\\a.xml") << "the file may reappear";
+    // A missing file isn't replaced if the drawing wasn't moved, nor by any file with its name in the folder above.
+    for (const auto& [path, folder] :
+         {std::pair{u"D:\\New\\Old\\lib\\a.xml", u"D:\\New"}, {u"S:\\Maps\\a.xml", u"D:\\New\\lib\\Plans"}})
+        EXPECT_EQ(VyreDbFilename(path, path, nullptr).findFile(folder), path);
 }
 
 TEST_F(SmallRecordsTest, ContainTheFullAndThePortablePathOfAFile) {
