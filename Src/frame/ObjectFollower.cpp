@@ -53,6 +53,7 @@ static void objectOutdated(OxDbObject& object, std::uint32_t keptAfter) {
 }
 
 static void objectErased(OxDbObject& object, bool) {
+    VyreDbTreeNode::dropAllCachedAttributes();  // they may refer to this object
     const auto* const node = oxrxCast<VyreDbTreeNode>(&object);
     if (node && node->isOnPathToSettings()) DrawingSettingsData::forget(node->database());
     // Undo and redo may add or remove a whole property set without reporting that the data of an object has changed.

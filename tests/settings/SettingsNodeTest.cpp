@@ -4,6 +4,7 @@
 
 #include "attributes/GeneralAttributes.h"
 #include "dbobject/base/VyreDbObject.h"
+#include "runtime/ScopedValue.h"
 #include "settings/base/SettingIds.h"
 #include "settings/tree/TreeById.h"
 #include "settings/tree/VyreSettingsNodeInitializer.h"
@@ -98,8 +99,11 @@ TEST_F(SettingsNodeTest, NodesInheritSettingsThatTheyDontStore) {
     open(root)->setObjectId(surface, first);
     signs->setObjectId(surface, second);
     EXPECT_EQ(signs->getObjectId(surface), second);
+    const ScopedMark isDrawing(Node::m_bCanUseCache);  // nodes now remember inherited values
     OpenedObject<OxDbObject>(second, OxDb::kForWrite)->erase();
     EXPECT_EQ(signs->getObjectId(surface), first);
+    SmartObject<OxDbObject>(second, OxDb::kForWrite, true)->erase(false);
+    EXPECT_EQ(signs->getObjectId(surface), second);
 }
 
 TEST_F(SettingsNodeTest, QueriesEndEvenIfOwnersFormARing) {

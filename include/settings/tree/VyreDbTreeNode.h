@@ -92,8 +92,9 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
 
     // ===== cache of inherited values =====
     // While objects are drawn, a node remembers values that it has inherited from its parent. The drawing code switches
-    // this cache on and off. Any change of a node clears the caches of all nodes. Some nodes return values that are
-    // stored outside the tree. Code that changes such a value must call `dropAllCachedAttributes`.
+    // this cache on and off. Any change of a node clears the caches of all nodes, and so does erasing or restoring an
+    // object, because nodes don't return references to erased objects. Some nodes return values that are stored outside
+    // the tree. Code that changes such a value must call `dropAllCachedAttributes`.
     static bool m_bCanUseCache;
     static void dropAllCachedAttributes() { ++cacheAge_; }
     // Store a value in the cache, or read it from there. Return false if the cache is switched off. Attributes for
