@@ -474,6 +474,23 @@ TEST_F(ClassNodeTest, DefinitionsCanMoveToAnotherClassification) {
     EXPECT_EQ(VyreAtom(A::lookupTypeInfo(owner, &drawing)->getCategory()), getTreeNodeKey(getTreeParentId(definition)));
 }
 
+TEST_F(ClassNodeTest, AttributesStayInARenamedClassification) {
+    VyreAttributeTypeInfoString info;
+    info.setCategory(key(u"Roads").id());
+    const std::uint32_t owner = define(u"Owner", info, A::kSTRING);
+    const OxDbObjectId classification = findChildByKey(classNode, key(u"Roads"));
+    const auto category = [&] { return VyreAtom(A::lookupTypeInfo(owner, &drawing)->getCategory()); };
+    undoMark(&drawing);
+    EXPECT_TRUE(setTreeNodeKey(classification, key(u"Streets")));
+    EXPECT_EQ(category(), key(u"Streets"));
+    EXPECT_EQ(auditDatabase(drawing, true).numErrors(), 0);
+    undoMark(&drawing);
+    EXPECT_TRUE(undo(&drawing));
+    EXPECT_EQ(category(), key(u"Roads"));
+    EXPECT_TRUE(redo(&drawing));
+    EXPECT_EQ(category(), key(u"Streets"));
+}
+
 TEST_F(ClassNodeTest, DefinitionsAreNotifiedAgainAfterUndoOfAMove) {
     const std::uint32_t owner = defineText(u"Owner");
     const OxDbObjectId target = VyreDbTreeNode::addNewChildById(

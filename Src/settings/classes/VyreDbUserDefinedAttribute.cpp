@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "attributes/GeneralAttributes.h"
 #include "database/OxDbAuditInfo.h"
 #include "database/OxDbDatabase.h"
 #include "settings/classes/VyreDbClassNode.h"
@@ -153,6 +154,23 @@ void VyreDbUserDefinedAttribute::attributeChanged(const VyreAttributeChange& cha
     if (change.object != findClassNode()) return;  // the definition has been moved to another class
     assertWriteEnabled();
     defaultValue_ = change.newValue;
+}
+
+// Leaves the category of an attribute unchanged if it is that of another class. All classes that have the attribute
+// share its type info, which names only one category.
+int Classification::setKey(VyreAtom category) {
+    const VyreAtom former = getAtom(kGeneralName);
+    if (category == former) return 1;  // don't record a change of the attributes
+    if (!VyreTypedOpen::setKey(category)) return 0;
+    VyreDbTreeOidList definitions;
+    getChildren(definitions, false, UserAttrFilter());
+    for (const OxDbObjectId id : definitions) {
+        const VyreAttributeTypeInfo* const info = VyreAttribute::lookupTypeInfo(getTreeNodeKey(id).id(), database());
+        if (!info || categoryOf(*info) != former) continue;
+        if (const SmartObject<VyreDbUserDefinedAttribute> definition(id, OxDb::kForWrite); definition)
+            definition->setCategory(category);
+    }
+    return 1;
 }
 
 // --- filing ---

@@ -73,6 +73,9 @@ class VyreDbUserDefinedAttributeClassification
 
     explicit VyreDbUserDefinedAttributeClassification(VyreAtom category = {}) : VyreTypedOpen(category) {}
 
+    // Also changes the category of the attributes.
+    int setKey(VyreAtom category) override;
+
     static constexpr std::uint32_t unclassified = VyreCategory::Unclassified;
 };
 
