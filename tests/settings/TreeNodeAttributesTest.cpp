@@ -71,6 +71,11 @@ TEST_F(TreeAttributesTest, WatchersAreNotifiedOnceOfEachChange) {
     EXPECT_TRUE(write(node)->removeAttribute(kGeneralDouble));
     EXPECT_FALSE(write(node)->removeAttribute(kGeneralDouble));
     EXPECT_EQ(heard(), (Heard{{2, 0}}));
+    for (const auto remove : {&VyreDbTreeNode::clearValuesKeepFlags, &VyreDbTreeNode::removeAll}) {
+        write(node)->setDouble(kGeneralDouble, 3);
+        (*write(node).*remove)();
+        EXPECT_EQ(heard(), (Heard{{0, 3}, {3, 0}}));
+    }
 
     // Undoing a change doesn't remove a watcher that was added after the change.
     const OxDbObjectId late = addNode<Listener>(root, u"Late");

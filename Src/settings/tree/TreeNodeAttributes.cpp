@@ -126,14 +126,26 @@ bool VyreDbTreeNode::removeAttribute(std::uint32_t id) {
     return true;
 }
 
+// Calls `remove`, which removes the values of a node, and then notifies the objects that watched them. A node that was
+// just copied isn't in a drawing yet, and notifies no one.
+static void removeValues(const VyreDbTreeNode& node, VyreAttributeBucket& attributes,
+                         void (VyreAttributeBucket::*remove)()) {
+    KivULongList ids;
+    if (node.database()) attributes.getAttrIds(ids);
+    std::vector<VyreAttribute> former(ids.begin(), ids.end());
+    std::erase_if(former, [&](VyreAttribute& value) { return !attributes.getAttribute(value); });
+    (attributes.*remove)();
+    for (const VyreAttribute& value : former) node.notifyWatchers(value, {});
+}
+
 void VyreDbTreeNode::clearValuesKeepFlags() {
     beginChange();
-    if (attributes_) attributes_->clearValuesKeepFlags();
+    if (attributes_) removeValues(*this, *attributes_, &VyreAttributeBucket::clearValuesKeepFlags);
 }
 
 void VyreDbTreeNode::removeAll() {
     beginChange();
-    if (attributes_) attributes_->removeAll();
+    if (attributes_) removeValues(*this, *attributes_, &VyreAttributeBucket::removeAll);
 }
 
 bool VyreDbTreeNode::getEntryFlag(std::uint32_t id) const {
