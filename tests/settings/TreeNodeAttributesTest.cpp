@@ -1,3 +1,5 @@
+#include <functional>
+
 #include "TreeTest.h"
 #include "Utils/EditorClassIds.h"
 #include "database/OxDbDictionary.h"
@@ -115,12 +117,29 @@ TEST_F(TreeAttributesTest, EntitiesOnLockedLayersAreNotified) {
 }
 
 TEST_F(TreeAttributesTest, ObjectsReferencedByAttributesAreRegistered) {
-    const OxDbObjectId layer = drawing.layerZero();
-    write(node)->setObjectId(kGeneralObjectSoftPointerId, layer);
-    std::vector<OxDbObjectId> ids;
-    std::vector<int> kinds;
-    KivDrawingState::of(&drawing)->relations().related(node, false, ids, kinds);
-    EXPECT_TRUE(std::ranges::count(ids, layer));
+    const OxDbObjectId layer = drawing.layerZero(), other = addNode(u"Other");
+    const auto isRelated = [&] {
+        std::vector<OxDbObjectId> ids;
+        std::vector<int> kinds;
+        KivDrawingState::of(&drawing)->relations().related(node, false, ids, kinds);
+        return std::ranges::count(ids, layer) != 0;
+    };
+    const std::function<void()> removals[] = {[&] { write(node)->removeAttribute(kGeneralObjectSoftPointerId); },
+                                              [&] { write(node)->clearValuesKeepFlags(); },
+                                              [&] { write(node)->removeAll(); },
+                                              [&] { write(node)->transferContentsTo(write(other).get()); }};
+    for (const auto& remove : removals) {
+        write(node)->setObjectId(kGeneralObjectSoftPointerId, layer);
+        EXPECT_TRUE(isRelated());
+        undoMark(&drawing);
+        remove();
+        EXPECT_FALSE(isRelated());
+        undoMark(&drawing);
+        EXPECT_TRUE(undo(&drawing));
+        EXPECT_TRUE(isRelated());
+        EXPECT_TRUE(redo(&drawing));
+        EXPECT_FALSE(isRelated());
+    }
 }
 
 TEST_F(TreeAttributesTest, InheritedValuesAreCachedWhileObjectsAreDrawn) {

@@ -115,6 +115,7 @@ bool VyreDbTreeNode::removeOwn(std::uint32_t id) {
     if (!hasAttribute(id)) return false;
     attributes_->removeAttribute(id);
     if (attributes_->isEmpty()) attributes_.reset();
+    if (VyreAttribute::isObjectId(id)) setPendingUpdate();
     return true;
 }
 
@@ -140,11 +141,13 @@ static void removeValues(const VyreDbTreeNode& node, VyreAttributeBucket& attrib
 
 void VyreDbTreeNode::clearValuesKeepFlags() {
     beginChange();
+    setPendingUpdate();
     if (attributes_) removeValues(*this, *attributes_, &VyreAttributeBucket::clearValuesKeepFlags);
 }
 
 void VyreDbTreeNode::removeAll() {
     beginChange();
+    setPendingUpdate();
     if (attributes_) removeValues(*this, *attributes_, &VyreAttributeBucket::removeAll);
 }
 

@@ -156,6 +156,8 @@ bool VyreDbTreeNode::restoreEntryOf(OxDbObject& owned, bool hasReturned) {
 Quarn::ErrorStatus VyreDbTreeNode::dwgInFields(OxDbDwgFiler* filer) {
     const auto status = VyreVersionedFiling::dwgInFields(filer);
     if (!status && filer->filerType() == OxDbDwgFiler::kFileFiler && updatePending_) postLoadUpdate();
+    // Undo doesn't close the node, so its update stays pending. But the restored references must be known at once.
+    if (!status && isForUndo(filer) && !isObjectIdsInFlux()) registerReferences();
     return status;
 }
 

@@ -171,8 +171,10 @@ OxDbObjectId VyreDbTreeNode::copyAsSibling(VyreAtom key, bool keepChildren) {
 bool VyreDbTreeNode::transferContentsTo(VyreDbTreeNode* target) {
     if (!target || target->children_.size()) return false;
     if (database() && isOwnedBy(target->objectId(), objectId())) return false;
-    beginChange();
-    target->beginChange();
+    for (VyreDbTreeNode* const node : {this, target}) {
+        node->beginChange();
+        node->setPendingUpdate();
+    }
     static_cast<TreeNodeContents&>(*target) = std::exchange(static_cast<TreeNodeContents&>(*this), {key_, name_});
     for (const Child& child : TreeChildren(children_)) {
         putChild({child.key});

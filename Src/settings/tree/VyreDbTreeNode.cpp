@@ -233,14 +233,18 @@ Quarn::ErrorStatus VyreDbTreeNode::subErase(bool erasing) {
 void VyreDbTreeNode::postLoadUpdate() {
     if (updateRunning_ || isObjectIdsInFlux()) return;  // a new clone still contains ids of the source drawing
     const ScopedMark running(updateRunning_);
-    KivRelationManager* const manager = KivRelationManager::instance();
-    if (KivRelations* const relations = manager ? manager->of(database()) : nullptr) {
-        KivReferenceCollector references;
-        references.bind(this);
-        getAttributeObjectIds(references);
-        relations->setReferences(*this, references);
-    }
+    registerReferences();
     updatePending_ = false;  // not reached after a failure, so that the update is tried again
+}
+
+void VyreDbTreeNode::registerReferences() const {
+    KivRelationManager* const manager = KivRelationManager::instance();
+    KivRelations* const relations = manager ? manager->of(database()) : nullptr;
+    if (!relations) return;
+    KivReferenceCollector references;
+    references.bind(this);
+    getAttributeObjectIds(references);
+    relations->setReferences(*this, references);
 }
 
 std::uint64_t VyreDbTreeNode::getMemorySize(bool includeSelf) const {

@@ -303,6 +303,8 @@ private:
     std::vector<Child> childrenForFile() const;
     void readWatchers(OxDbDwgFiler* filer, int version);
     void writeWatchers(OxDbDwgFiler* filer, int version) const;
+    // Reports to the framework which objects the node refers to.
+    void registerReferences() const;
 
     TreeChildren children_;
     LostEntries<Child> lost_;
