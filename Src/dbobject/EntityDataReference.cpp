@@ -33,16 +33,15 @@ bool VyreDbEntity::isWorkspaceReference() const {
 }
 
 void VyreImpEnt::setReferenceMarks(bool flag, bool mark) {
+    // When a data reference is updated, the data of its source replace its own data, and there is no undo record for
+    // this. So record the whole entity when it becomes a data reference. Otherwise, undo couldn't restore its own data.
+    if (!isDataReference()) assertWriteEnabled();
     // An entity keeps its key when it stops showing an object of another drawing. If it shows that object again, the
     // entity's own data may have changed in the meantime. So the next update must copy the object's data again.
     if (!isDataReference() && shortcutKey_) {
         recordPartialUndo(Field::DataShortcutKey);
         markSourceDataOutdated();
     }
-    // When a data reference is updated, it stores the fingerprints of its source, which are hashes of the source's
-    // data, in an attribute. There is no undo record for this. So record the attribute now, so that undo removes it.
-    // Otherwise, other references to this entity would use the source's fingerprints as those of the entity.
-    if (!isDataReference()) recordPartialUndo(Field::Attribute, kReferenceFingerprints);
     setFlag(kIsDataReference, flag);
     VyreAttribute attribute(kReferenceMark);
     attribute.setValue<VyreAttribute::Truth>(mark ? VyreAttribute::kTrue : VyreAttribute::kFalse);

@@ -79,7 +79,7 @@ TEST_F(ChangedRolesTest, LetAFormerReferenceBeASource) {
 }
 
 // An entity that becomes a data reference must copy its source's data, even if its new key says that the data are up to
-// date: this may be the key of another reference.
+// date: this may be the key of another reference. If this is undone, it must have its own data again.
 TEST_F(ChangedRolesTest, LetANewReferenceCopyItsSourcesData) {
     const std::pair<const char*, std::function<void()>> cases[] = {
         {"the same source again", [&] { show(key()); }},
@@ -99,7 +99,9 @@ TEST_F(ChangedRolesTest, LetANewReferenceCopyItsSourcesData) {
             for (int time = 0; time < 2; ++time) {
                 VyreDataShortcuts::synchronizeReferences(drawing);
                 EXPECT_EQ(state(), State(1, false, u"Stop"));
-                EXPECT_TRUE(undo(drawing) && undo(drawing) && redo(drawing) && redo(drawing));
+                EXPECT_TRUE(undo(drawing));
+                EXPECT_EQ(state(), State(1, false, u"Mine"));
+                EXPECT_TRUE(undo(drawing) && redo(drawing) && redo(drawing));
             }
             host().closeDocument(std::exchange(drawing, nullptr));
         }
