@@ -44,6 +44,7 @@ class VyreAttributeTypeInfoExpression final : public VyreAttributeTypeInfo {
     const VyreEnumMap* getPrecisionEnumMap(std::uint32_t numberForm) const override {
         return result_->getPrecisionEnumMap(numberForm);
     }
+    KivULongList getFormatValues(const IVyreAttributeBin* bin) const override { return result_->getFormatValues(bin); }
     std::uint32_t getFormatValue(std::uint32_t component, const IVyreAttributeBin* bin) const override {
         return result_->getFormatValue(component, bin);
     }

@@ -151,6 +151,10 @@ TEST_F(DefinedExpressionTest, IsShownAsItsResult) {
         EXPECT_TRUE(info->validateValue(value, node, nullptr, Info::noTyping));
         EXPECT_FALSE(info->validateValue(VyreAttribute(id), node, nullptr, Info::noTyping));
     }
+    struct WholeNumber : VyreAttributeTypeInfoDouble {
+        KivULongList getFormatValues(const IVyreAttributeBin*) const override { return {kNoDecimals}; }
+    };
+    EXPECT_EQ(Info(std::make_unique<WholeNumber>()).getFormatSettings(node), KivULongList{kNoDecimals});
 
     formula.invalidate();
     EXPECT_EQ(plain.formatValueForObject(value, node), u"");
