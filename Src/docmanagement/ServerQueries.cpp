@@ -49,13 +49,13 @@ bool VyreStovraManager::getFolderIds(const std::vector<VyreFilename>& paths, Sto
 
 bool VyreStovraManager::getFolderId(const VyreFilename& path, std::int64_t& id) const {
     StovraFolderRecord folder;
-    if (!getFolderRecordOfPath(path, folder)) return false;
+    if (!takeFirst(folder, VyreStovraInterface::getFoldersByPaths(StovraTexts{path.text()}))) return false;
     id = folder.id;
     return id != -1;
 }
 
 bool VyreStovraManager::getFolderRecordOfPath(const VyreFilename& path, StovraFolderRecord& record) const {
-    return takeFirst(record, VyreStovraInterface::getFoldersByPaths(StovraTexts{path.text()}));
+    return takeFirst(record, VyreStovraInterface::getFoldersByPaths(StovraTexts{path.text()})) && record.id != -1;
 }
 
 std::int64_t VyreStovraManager::lookUpFolderId(const VyreFilename& path) {

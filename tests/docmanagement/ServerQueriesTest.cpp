@@ -28,6 +28,9 @@ TEST_F(ServerQueriesTest, FindsFolders) {
     std::int64_t id = 0;
     EXPECT_FALSE(manager.getFolderId(VyreFilename(u"$/None"), id));
     EXPECT_EQ(id, -1);
+    StovraFolderRecord folder;
+    EXPECT_FALSE(manager.getFolderRecordOfPath(VyreFilename(u"$/None"), folder));
+    EXPECT_TRUE(manager.getFolderRecordOfPath(VyreFilename(u"$/P"), folder));
 
     StovraFolders folders;
     EXPECT_TRUE(manager.getSubFolders(p, folders, false));
