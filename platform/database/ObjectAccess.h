@@ -14,6 +14,7 @@ struct OpenRecord {
     }
 
     bool changesAsked = false;
+    bool updatedForListener = false;  // `subClose` has changed the object again after a listener had changed it
     OxArray<OxDbChangeInformation*> changes;
     // Writes changes of single fields to an undo record, which is already in the undo log. When the log begins a new
     // piece (see `UndoLog::piece`), a new record is needed.

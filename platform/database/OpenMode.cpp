@@ -45,7 +45,8 @@ Quarn::ErrorStatus upgrade(OxDbObject& object, Count ObjectOpening::*holders) {
 OxDb::AccessChange forceWrite(OxDbObject& object) {
     if (object.isWriteEnabled()) return OxDb::AccessChange::None;
     ObjectState& state = ObjectAccess::state(object);
-    const bool wasOpen = state.isOpen();
+    // If the object is only notifying listeners, its `subClose` has already run. So close it again after this change.
+    const bool wasOpen = state.openers();
     state.writer = true;
     return wasOpen ? OxDb::AccessChange::AddedWriteAccess : OxDb::AccessChange::Opened;
 }

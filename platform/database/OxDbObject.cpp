@@ -43,6 +43,7 @@ void OxDbObject::beginChange(bool recordModified) {
     if (database()->objects().loader()) return;  // reading a drawing doesn't count as a change
     if (!state_.modified) notifyReactors(*this, &OxDbDatabaseReactor::objectOpenedForModify);
     state_.modified = state_.graphicsModified = true;
+    if (state_.notifying && state_.closing) ObjectAccess::opened(*this).updatedForListener = true;
 }
 
 void OxDbObject::sendModified() {
@@ -112,7 +113,15 @@ Quarn::ErrorStatus OxDbObject::close() {
     Closing closing(*this, state_.openers() > 1 || state_.inTransaction || state_.notifying);
     const Quarn::ErrorStatus status = runSubClose();
     closing.endOpening();
-    if (state_.modified && closing.isLast()) sendModified();
+    if (!state_.modified || !closing.isLast()) return status;
+    sendModified();
+    // The listeners that were notified first don't know the updated values yet. Notify them only once more, because a
+    // listener may change the object each time. Objects that change in response to this second notification aren't
+    // notified twice themselves. Otherwise, each object in a chain of followers would double the number of calls.
+    static bool isSecond = false;
+    if (isSecond || !opened_ || !opened_->updatedForListener) return status;
+    const ScopedMark second(isSecond);
+    sendModified();
     return status;
 }
 

@@ -89,6 +89,16 @@ TEST_F(EntityLifeTest, UpdatesAnEntityHoweverItWasOpen) {
             const OpenedObject<Pipe> reader(id);
             const SmartObject<Pipe> writer(id, OxDb::kForWrite);
             writer->markModified();
+        },
+        [&] {  // a listener changes the entity when it is notified of another change
+            struct Listener : OxDbDatabaseReactor {
+                void objectModified(const OxDbDatabase*, const OxDbObject* object) override {
+                    SmartObject<Pipe>(object->objectId(), OxDb::kForWrite)->markModified();
+                }
+            } listener;
+            drawing.addReactor(&listener);
+            SmartObject<Pipe>(id, OxDb::kForWrite)->assertWriteEnabled();
+            drawing.removeReactor(&listener);
         }};
     for (const auto& change : changes) {
         undoMark(&drawing);

@@ -200,6 +200,45 @@ TEST_F(Opening, CanBeUpgradedAndDowngraded) {
     opened->close();
 }
 
+TEST_F(Opening, ListenersAreNotifiedOnceMoreIfAListenerCausesAnUpdate) {
+    sample->onClose = [](Sample& s) {
+        if (s.number() != s.text().GetLength()) s.setNumber(s.text().GetLength());
+        return eOk;
+    };
+    std::vector<int> seen;
+    Listener first([&] { seen.push_back(sample->number()); });
+    Listener second([&] { SmartObject<Sample>(id, kForWrite)->setText(sample->text() + u"a"); });
+    for (Listener* const listener : {&first, &second}) drawing.addReactor(listener);
+    OpenedObject<Sample>(id, kForWrite)->setText(u"a");
+    for (Listener* const listener : {&first, &second}) drawing.removeReactor(listener);
+    EXPECT_EQ(seen, (std::vector{1, 2}));
+}
+
+// Each object changes whenever the one before it has changed, and a listener changes them all.
+TEST_F(Opening, ALongChainOfChangesNeedsFewNotifications) {
+    struct Chain : OxDbDatabaseReactor {
+        void objectModified(const OxDbDatabase*, const OxDbObject* object) override {
+            ++calls;
+            SmartObject<Sample>(object->objectId(), kForWrite)->setText(u"a");
+            const auto next = std::ranges::find(ids, object->objectId()) + 1;
+            if (next != ids.end()) OpenedObject<Sample>(*next, kForWrite)->setText(u"b");
+        }
+        std::vector<OxDbObjectId> ids;
+        int calls = 0;
+    } chain;
+    while (chain.ids.size() < 16) {
+        chain.ids.push_back(addSample(drawing));
+        static_cast<Sample*>(ObjectStore::objectOf(chain.ids.back()))->onClose = [](Sample& changed) {
+            if (changed.isModified()) changed.setNumber(changed.number() + 1);
+            return eOk;
+        };
+    }
+    drawing.addReactor(&chain);
+    OpenedObject<Sample>(chain.ids[0], kForWrite)->setText(u"b");
+    drawing.removeReactor(&chain);
+    EXPECT_LT(chain.calls, 200);
+}
+
 TEST_F(Opening, ClosingRunsSubClose) {
     std::vector<bool> reallyClosing;
     sample->onClose = [&](Sample& s) {
