@@ -143,7 +143,11 @@ Quarn::ErrorStatus VyreDbEntity::eraseOnLockedLayer() {
 
 void VyreDbEntity::markModified() {
     KivDbEntity::markModified();
+    if (updateRequested_) return;
     updateRequested_ = true;
+    OxDbDatabase* const drawing = objectId().database();
+    const UndoLog* const log = drawing ? drawing->undoLog().recording() : nullptr;
+    requestedAt_ = log ? log->position() : 0;
 }
 
 Quarn::ErrorStatus VyreDbEntity::subClose() {
@@ -153,6 +157,13 @@ Quarn::ErrorStatus VyreDbEntity::subClose() {
         impForWrite()->attributes()->enterDrawing(database());
     if (!status && updateRequested_) runPendingUpdate();
     return status;
+}
+
+// Called if the transaction that held the entity is aborted. If the change that requested an update has been reversed,
+// the update isn't needed. But changes from before the transaction and changes without an undo record remain.
+Quarn::ErrorStatus VyreDbEntity::subCancel() {
+    if (requestedAt_ > objectId().database()->undoLog().position()) updateRequested_ = false;
+    return KivDbEntity::subCancel();
 }
 
 // Returns whether to postpone the update of an entity. This is the case if the running operation will close the entity

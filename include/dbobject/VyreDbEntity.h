@@ -459,6 +459,7 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     Quarn::ErrorStatus audit(OxDbAuditInfo* info) override { return KivDbEntity::audit(info); }
     Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override;
     Quarn::ErrorStatus subClose() override;
+    Quarn::ErrorStatus subCancel() override;
     Quarn::ErrorStatus subErase(bool erasing) override;
     Quarn::ErrorStatus applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) override;
     void highlightMarkers(const std::vector<std::int64_t>& markers) const override;
@@ -495,6 +496,7 @@ private:
     bool updateRequested_ = false;
     bool updateRunning_ = false;
     bool userFlag_ = false;
+    std::uint32_t requestedAt_ = 0;  // undo log's position when the pending update was requested; 0 if undo was off
 };
 
 extern template class VyreVersionedFrame<VyreDbEntity, KivDbEntity>;

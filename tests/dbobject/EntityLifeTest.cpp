@@ -125,6 +125,19 @@ TEST_F(EntityLifeTest, UpdatesAnEntityHoweverItWasOpen) {
     EXPECT_EQ(drawing.undoLog().position(), position);
     undoMark(&drawing);
 
+    // An aborted transaction leaves no update behind. Otherwise, looking at the entity would delete the redo steps.
+    changes[0]();
+    undoMark(&drawing);
+    EXPECT_TRUE(undo(&drawing));
+    transactions.startTransaction();
+    OxDbObject* held = nullptr;
+    ASSERT_EQ(transactions.getObject(held, id, OxDb::kForWrite), Quarn::eOk);
+    dynamic_cast<Pipe&>(*held).setInt(kLanes, 3);
+    dynamic_cast<Pipe&>(*held).markModified();
+    transactions.abortTransaction();
+    lengthOf();
+    EXPECT_TRUE(redo(&drawing));
+
     // If an update throws, it is repeated when the entity is closed the next time.
     PipeImp::onUpdate = [](PipeImp&) { throw std::bad_alloc(); };
     EXPECT_THROW(
@@ -137,6 +150,26 @@ TEST_F(EntityLifeTest, UpdatesAnEntityHoweverItWasOpen) {
         std::bad_alloc);
     PipeImp::onUpdate = nullptr;
     EXPECT_EQ(updatesAtClose(false), 1);
+}
+
+// An aborted transaction reverses neither earlier changes nor those without an undo record.
+TEST_F(EntityLifeTest, UpdatesAnEntityThatKeepsAChangeAfterAnAbortedTransaction) {
+    for (const bool isEarlier : {true, false}) {
+        if (isEarlier) {
+            const KivSwitchScope off(KivDrawingState::of(&drawing), &KivDrawingState::updatesOff);
+            EXPECT_EQ(updatesAtClose(true), 0);
+        }
+        drawing.transactions().startTransaction();
+        OxDbObject* held = nullptr;
+        ASSERT_EQ(drawing.transactions().getObject(held, id, OxDb::kForWrite), Quarn::eOk);
+        add(new Pipe);  // adds an undo record, which the abort removes
+        drawing.undoLog().disable(!isEarlier);
+        dynamic_cast<Pipe&>(*held).setInt(kLanes, 3);
+        dynamic_cast<Pipe&>(*held).markModified();
+        drawing.undoLog().disable(false);
+        drawing.transactions().abortTransaction();
+        EXPECT_EQ(updatesAtClose(false), 1);
+    }
 }
 
 TEST_F(EntityLifeTest, CountsUsedAttributesOnlyInDrawings) {
