@@ -42,3 +42,9 @@ CString escapeMText(const CString& text) {
     }
     return CString(escaped);
 }
+
+CString escapeMTextPath(const CString& path) {
+    CString escaped = path;
+    for (const char16_t* const special : {u"\\", u"{", u"}"}) escaped.Replace(special, u"\\" + CString(special));
+    return escaped;
+}

@@ -8,3 +8,6 @@
 //
 // A caret before a brace or a backslash is removed, and the character after the caret isn't escaped: "^{" becomes "{".
 CString escapeMText(const CString& text);
+
+// Escapes the path of a file. Here "\P" isn't a paragraph break, so "C:\Plans" becomes "C:\\Plans".
+CString escapeMTextPath(const CString& path);

@@ -21,6 +21,7 @@
 #include "graphics/OxGiRecorder.h"
 #include "graphics/OxGsView.h"
 #include "graphics/OxPlPlotInfo.h"
+#include "projects/base/VyreDataShortcutKey.h"
 #include "settings/ViewportEditor.h"
 #include "settings/tree/VyreDbTreeNode.h"
 #include "units/VyreUnitConverter.h"
@@ -169,14 +170,18 @@ TEST_F(DisplayTest, DrawsRepeatedItemsOnlyOnce) {
     EXPECT_EQ(pipe->graphicsItemCount(), 3);
 }
 
-TEST_F(DisplayTest, ShowsTheClassNameInAPlaceholder) {
-    const OpenedObject<ShownPipe> pipe(shown);
+TEST_F(DisplayTest, ShowsTheClassAndTheSourceDrawingInAPlaceholder) {
+    const OpenedObject<ShownPipe> pipe(shown, OxDb::kForWrite);
+    VyreDataShortcutKey source;
+    source.sourceDrawing = u"C:\\Plans\\{1}.dwg";
+    pipe->setDataReferenceFlags(true, false, false);
+    pipe->setDataShortcutKey(source, false);
     KivStreamOxGi stream(&sink.viewportDraw(), pipe.get());
     EXPECT_EQ(drawPlaceholderText(&stream), Quarn::eOk);
     const auto text = sink.primitives().at(0);
     EXPECT_EQ(text.kind, "text");
     EXPECT_EQ(text.numbers[0], 1000);
-    EXPECT_NE(text.text.Find(u"Pipe"), -1);
+    EXPECT_NE(text.text.Find(u"Pipe C:\\\\Plans\\\\\\{1\\}.dwg"), -1) << utf8Of(text.text);
 }
 
 TEST_F(DisplayTest, UsesASeparateSettingWhilePublishing) {

@@ -16,6 +16,7 @@
 #include "projects/base/VyreDataShortcutKey.h"
 #include "settings/ViewportEditor.h"
 #include "settings/tree/VyreDbTreeNode.h"
+#include "typeinfo/MTextEscape.h"
 
 using Quarn::ErrorStatus;
 
@@ -170,8 +171,8 @@ ErrorStatus drawPlaceholderText(KivStreamQuarn* stream) {
     const VyreDataShortcutKey* const source = entity && entity->isDataReference() ? entity->dataShortcutKey() : nullptr;
     OxDbMText text;
     // String 20470 is "%1!s! %2!s!".
-    text.setContents(formatDefaultMText(
-        vyreFormattedText(20470, stream->entity()->isA()->name(), source ? source->getSourceFileName() : CString())));
+    text.setContents(formatDefaultMText(vyreFormattedText(
+        20470, stream->entity()->isA()->name(), source ? escapeMTextPath(source->getSourceFileName()) : CString())));
     text.setTextHeight(1000);
     text.setWidth(1000);
     text.setAttachment(OxDbMText::kMiddleCenter);
