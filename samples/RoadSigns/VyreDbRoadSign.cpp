@@ -12,6 +12,7 @@
 #include "dbobject/VyreFingerprintBuilder.h"
 #include "framework/KivStreams.h"
 #include "settings/VyreDbNameTemplatesNode.h"
+#include "typeinfo/MTextEscape.h"
 #include "units/VyreUnitConverter.h"
 
 VYRE_DEFINE_CLASS(VyreDbRoadSign, VyreDbGeo, .creator = oxrxCreate<VyreDbRoadSign>, .dxfName = u"ROAD_SIGN",
@@ -141,7 +142,7 @@ bool VyreDbRoadSign::drawTo(KivStreamQuarn& stream) const {
     for (int i = 0; i < 4; ++i) stream.drawLine(corners[i], corners[(i + 1) % 4]);
 
     OxDbMText text;
-    text.setContents(getString(kSignText));
+    text.setContents(escapeMText(getString(kSignText)));
     text.setTextHeight(height / 2);
     text.setLocation({0, height / 2, 0});
     text.setAttachment(OxDbMText::kMiddleCenter);

@@ -69,6 +69,11 @@ TEST_F(RoadSignDisplayTest, DrawsTheSignSuitablyForEachView) {
     EXPECT_NE(first, second);
 }
 
+TEST_F(RoadSignDisplayTest, ShowsBracesInTheTextOfTheBoard) {
+    OpenedObject<VyreDbRoadSign>(id, OxDb::kForWrite)->setString(kSignText, u"Exit {A}");
+    EXPECT_NE(drawn({"from the side", 2, 1, {0, -1, 1}}).find(R"("Exit \{A\}")"), std::string::npos);
+}
+
 TEST_F(RoadSignDisplayTest, NotifiesTheServiceWhenTheSignIsRegenerated) {
     struct Service : VyreLODService {
         Service() { oxrxSysRegistry()->atPut(oxrxTypeKey(u"VyreLODService"), this); }
