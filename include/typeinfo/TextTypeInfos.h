@@ -1,5 +1,6 @@
 #pragma once
 
+#include "typeinfo/MTextEscape.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
 // The characters that a string can contain.
@@ -188,6 +189,10 @@ class VyreAttributeTypeInfoFileName : public VyreAttributeTypeInfoString {
 
     VyreAttributeTypeInfoFileName()
         : VyreAttributeTypeInfoString(kAnyCharacter, {.editor = kDialogEditor, .callback = kChooseFile}) {}
+    CString formatValueText(const VyreAttribute& value, const VyreFormatInfo& format,
+                            OxDbDatabase* drawing) const override {
+        return escapeMTextPath(formatValue(value, format, drawing));
+    }
     const std::uint32_t& fileWord() const { return fileWord_; }
     void setFileWord(const std::uint32_t& word) { fileWord_ = word; }
     const std::uint64_t& fileData() const { return fileData_; }
@@ -198,12 +203,17 @@ private:
     std::uint64_t fileData_ = 0;
 };
 
+// The path of a file with design standards. `fileWord` is like that of VyreAttributeTypeInfoFileName.
 class VyreAttributeTypeInfoDesignStandardFile : public VyreAttributeTypeInfoString {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoDesignStandardFile);
 
     VyreAttributeTypeInfoDesignStandardFile()
         : VyreAttributeTypeInfoString(kAnyCharacter, {.editor = kDialogEditor, .callback = kChooseDesignStandardFile}) {
         setMessageId(21210);
+    }
+    CString formatValueText(const VyreAttribute& value, const VyreFormatInfo& format,
+                            OxDbDatabase* drawing) const override {
+        return escapeMTextPath(formatValue(value, format, drawing));
     }
     const std::uint32_t& fileWord() const { return fileWord_; }
     void setFileWord(const std::uint32_t& word) { fileWord_ = word; }

@@ -72,6 +72,11 @@ TEST_F(TextTypeInfosTest, ReadAndShowTextsAndAtoms) {
     const A braces = text(u"{a}", A::kMTEXTWITHPROPERTIES);
     EXPECT_EQ(info.formatValueText(braces, VyreFormatInfo(), &drawing), u"\\{a\\}");
     EXPECT_EQ(VyreAttributeTypeInfoMTextString().formatValueText(braces, VyreFormatInfo(), &drawing), u"{a}");
+    const A path = text(u"C:\\ProgramData\\{1}.xml");
+    for (const CString& shown :
+         {VyreAttributeTypeInfoFileName().formatValueText(path, VyreFormatInfo(), &drawing),
+          VyreAttributeTypeInfoDesignStandardFile().formatValueText(path, VyreFormatInfo(), &drawing)})
+        EXPECT_EQ(shown, u"C:\\\\ProgramData\\\\\\{1\\}.xml");
 }
 
 TEST_F(TextTypeInfosTest, ShowPasswordsHatchPatternsAndVectorsInSpecialForms) {
