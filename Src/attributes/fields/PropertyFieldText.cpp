@@ -168,6 +168,7 @@ CodePart firstPart(std::u16string_view code) {
 }  // namespace
 
 bool normalizeMTextFieldCode(CString& text, CString& code, int& start, int& end, bool verify, const Names* names) {
+    constexpr std::uint32_t flags = Field::kNames | Field::kMText;
     if (Field::getUseUSequenceEscapes() && Field::getDisplayMode() == Field::kLocalNames) {
         // The first formatting in the code applies to the value, so it is placed before the code. Later formatting is
         // placed after the code.
@@ -180,7 +181,12 @@ bool normalizeMTextFieldCode(CString& text, CString& code, int& start, int& end,
             isInside |= kind == CodePart::Formatting || part.find_first_of(u"()]>") == 0;
             rest.remove_prefix(part.size());
         }
-        if (core != code) {
+        // Names that users have chosen may contain braces and backslashes. Such a code is only valid with them.
+        const auto isValid = [&](const CString& read) {
+            return Field().parse(read, start, end, flags,
+                                 {.names = names, .completeFormats = false, .reportInvalid = false});
+        };
+        if (core != code && (isValid(core) || !isValid(code))) {
             text.Delete(start, code.GetLength());
             text.Insert(start, before + core + after);
             code = core;
@@ -188,7 +194,7 @@ bool normalizeMTextFieldCode(CString& text, CString& code, int& start, int& end,
             end -= after.GetLength();
         }
     }
-    return !verify || Field().parse(code, start, end, Field::kNames | Field::kMText, names);
+    return !verify || Field().parse(code, start, end, flags, names);
 }
 
 // --- codes in other drawings and in files ---

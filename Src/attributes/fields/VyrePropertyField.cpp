@@ -216,7 +216,7 @@ bool VyrePropertyField::parse(const CString& code, int start, int end, std::uint
 }
 
 bool VyrePropertyField::parseMText(CString& text, CString& code, int& start, int& end, const Names* names) {
-    normalizeMTextFieldCode(text, code, start, end);
+    normalizeMTextFieldCode(text, code, start, end, false, names);
     return parse(code, start, end, kNames | kMText, names);
 }
 
@@ -247,6 +247,8 @@ bool VyrePropertyField::parse(const CString& code, int start, int end, std::uint
         name_ = body.substr(0, end);
         decoded = decodeIfMText(name_, flags_);
         readName(decoded, context);
+        // What looks like an escape may belong to the name, as in "Pipe\Pump".
+        if (!id_ && decoded != name_) readName(CString(name_), context);
         return id_ != 0;
     };
     // Names that users have chosen may contain parentheses. So the name may end at the first "(", at the last one, or
@@ -271,7 +273,7 @@ bool VyrePropertyField::parse(const CString& code, int start, int end, std::uint
         validity_ = Validity::Invalid;
     if (repaired) needsRewrite_ = true;
     if (validity_ == Validity::Invalid) {
-        warn(21012, text_);
+        if (context.reportInvalid) warn(21012, text_);
         return false;
     }
     if (context.completeFormats) completeFormat(context);

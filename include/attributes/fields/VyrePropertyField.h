@@ -51,6 +51,8 @@ public:
         const Names* names = nullptr;
         // Whether codes without a unit get the unit from the settings.
         bool completeFormats = true;
+        // Whether the user is notified of an invalid code.
+        bool reportInvalid = true;
 
         // Returns the settings node that provides this unit.
         OxDbObjectId formatSettings() const;

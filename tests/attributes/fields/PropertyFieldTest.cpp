@@ -274,6 +274,20 @@ TEST_F(PropertyFieldTest, MovesFormattingOutOfCodes) {
     EXPECT_EQ(Field::decodeFieldText(u"a\\Pb\\U+0041\\U+00zz\\U+41"), u"a\nbA\\U+00zz\\U+41");
 }
 
+TEST_F(PropertyFieldTest, FindsNamesWithBracesAndBackslashesInMultilineText) {
+    for (const CString& name : {guid + u"Pipe\\Pump", guid + u"{A}"}) {
+        const std::uint32_t id = VyreAtom::findOrCreate(name, A::kDOUBLE).id();
+        const CString stored = u"<[" + name + u"]>";
+        EXPECT_EQ(parsed(stored, Field::kNumbers | Field::kMText).id(), id);
+        Names names;
+        const CString shown = convertFieldCodes(stored, Field::kNumbers | Field::kMText, Field::kNames, &names);
+        CString edited = shown;
+        EXPECT_EQ(parseMTextFieldCodes(edited, &names).at(0).id(), id);
+        EXPECT_EQ(edited, shown);
+        EXPECT_EQ(reports, std::vector<CString>());
+    }
+}
+
 TEST_F(PropertyFieldTest, UpdatesCodesFromOlderDrawings) {
     constexpr std::uint32_t runTimeId = 0x82777777;
     VyreDatabaseDataVyreBase::addIdRemapFor(&drawing, runTimeId, userWidth);
