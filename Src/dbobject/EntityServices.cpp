@@ -89,15 +89,14 @@ static bool getPropertyValue(const OxDbObject& object, const KivPropertySet& set
 }
 
 bool VyreImpEnt::getPropertySetValue(const CString& name, VyreAttribute& value) const {
-    const int colon = name.Find(u':');
-    if (colon < 0 || name.Find(u':', colon + 1) >= 0 || !dbObject()) return false;
-    const CString setName = name.Left(colon), propertyName = name.Mid(colon + 1);
     std::vector<OxDbObjectId> ids;
-    kivPropertySetIds(*dbObject(), ids);
+    if (dbObject()) kivPropertySetIds(*dbObject(), ids);
     for (const OxDbObjectId id : ids) {
         const SmartObject<KivPropertySet> set(id);
         const SmartObject<KivPropertySetDefinition> definition(set ? set->definitionId() : OxDbObjectId());
-        if (!definition || definition->name().CompareNoCase(setName) != 0) continue;
+        const CString beginning = definition ? definition->name() + u":" : CString();
+        if (!definition || name.Left(beginning.GetLength()).CompareNoCase(beginning) != 0) continue;
+        const CString propertyName = name.Mid(beginning.GetLength());  // may contain colons too, as in "Scale 1:500"
         for (int i = 0; i < definition->count(); ++i)
             if (const KivPropertyDefinition& property = *definition->at(i);
                 property.name.CompareNoCase(propertyName) == 0)

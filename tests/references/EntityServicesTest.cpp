@@ -10,6 +10,7 @@
 #include "dbobject/PropertyFingerprints.h"
 #include "dbobject/VyreFingerprintPE.h"
 #include "editor/SystemVariables.h"
+#include "properties/VyrePropertySetDefSpec.h"
 #include "support/DrawingTest.h"
 
 namespace {
@@ -89,6 +90,17 @@ TEST_F(PropertySetTest, CanBeMappedToAttributes) {
     EXPECT_EQ(SmartObject<KivPropertySet>(sets[0], OxDb::kForWrite)->at(0)->set(whole, {nullptr, 0}), Quarn::eOk);
     EXPECT_EQ(sign->applyDataSourceMapping(id), Quarn::eOk);
     EXPECT_EQ(sign->getDouble(kBoardHeight), 3);
+}
+
+TEST_F(PropertySetTest, CanHavePropertiesWithColonsInTheirNames) {
+    VyrePropertySetDefSpec sheets{.name = u"Sheets"};
+    sheets.addTextProperty(u"Plan 1:500", u"A3");
+    sheets.writePropertySet(reference);
+    VyreAttribute value;
+    CString text;
+    EXPECT_TRUE(OpenedObject<VyreDbRoadSign>(reference)->getPropertySetValue(u"Sheets:Plan 1:500", value));
+    EXPECT_EQ(value.getString(text), Quarn::eOk);
+    EXPECT_EQ(text, u"A3");
 }
 
 TEST_F(PropertySetTest, ReturnsAttributesToOtherPrograms) {
