@@ -3,6 +3,7 @@
 #include "ClassNodeTest.h"
 #include "attributes/fields/KivULongFilterList.h"
 #include "database/OxDbAuditInfo.h"
+#include "dbobject/VyreDbGeo.h"
 #include "typeinfo/TypeInfoClasses.h"
 
 using Classification = VyreDbUserDefinedAttributeClassification;
@@ -92,6 +93,33 @@ TEST_F(OldClassNodeTest, PlainNodesAreReplacedByClassifications) {
     EXPECT_EQ(classification.objectClass(), Classification::desc());
     EXPECT_FALSE(findChildByKey(classification, owner).isNull());
     EXPECT_TRUE(plain.isErased());
+}
+
+TEST_F(OldClassNodeTest, AttributesThatOnlyHaveAValueGetADefinition) {
+    const std::uint32_t ofAnotherClass = defineText(u"Owner");
+    const VyreAtom undescribed = VyreAtom::findOrCreate(u"0123456789abcdef0123456789abcdefAge", VyreAtom(A::kSTRING));
+    UserAttributeRecord described;
+    described.id = VyreAtom::findOrCreate(u"0123456789abcdef0123456789abcdefLoad", VyreAtom(A::kSTRING));
+    described.typeInfoClass = u"ForeignTypeInfo";
+
+    VyreDbTreeNode former(VyreAtom::findOrCreate(u"VyreDbGeo", {}));
+    const std::uint32_t ids[] = {ofAnotherClass, undescribed.id(), described.id.id()};
+    for (const std::uint32_t id : ids) former.setString(id, u"value");
+    DwgRecord record;
+    DwgRecorder writer(record, OxDbDwgFiler::kFileFiler);
+    writer.writeUInt32(0);  // classifications
+    writer.writeUInt32(1);  // definitions
+    described.dwgOut(&writer, 468);
+    former.dwgOutFieldsVersioned(&writer, 468);
+    writer.writeText(u"VyreDbGeo");
+
+    const auto node = nodeOf(VyreDbClassNode::getClassNode(&drawing, VyreDbGeo::desc(), true));
+    DwgPlayer reader(record, OxDbDwgFiler::kFileFiler, &drawing);
+    ASSERT_EQ(node->dwgInFieldsVersioned(&reader, 468), Quarn::eOk);
+    node->upgradeFromPreviousVersion();
+    for (const std::uint32_t id : ids) EXPECT_FALSE(node->findDefinition(id).isNull());
+    const SmartObject<Definition> definition(node->findDefinition(described.id.id()));
+    EXPECT_EQ(definition->record().typeInfoClass, described.typeInfoClass) << "its module is missing";
 }
 
 // Version 300 stored only the values of users' attributes. Version 310 also stored the classes of their type infos.

@@ -134,12 +134,19 @@ void VyreDbClassNode::readTypeInfoClasses(OxDbDwgFiler* filer, int version) {
     }
 }
 
-// Some older releases stored the values of users' attributes without any definition. Creates definitions for these
-// attributes, with the default type info for their kind, such as text or numbers.
+// The record of an older class node may contain the value of a user's attribute without its definition. Creates
+// definitions for these attributes, with the type info that the attribute has in another class. If there is none, uses
+// the default one for the attribute's kind, such as text or numbers.
 void VyreDbClassNode::defineUndescribedAttributes() {
     if (!ownAttributes()) return;
-    for (const std::uint32_t id : ownAttributes()->idsBy(VyreAttributeUDPFilter()))
-        if (!VyreAttribute::lookupTypeInfo(id, database())) defineOldAttribute(id);
+    if (!former_) former_ = std::make_unique<Former>();
+    for (const std::uint32_t id : ownAttributes()->idsBy(VyreAttributeUDPFilter())) {
+        if (std::ranges::count(former_->definitions, VyreAtom(id), &UserAttributeRecord::id)) continue;
+        if (const auto* const info = VyreAttribute::lookupTypeInfo(id, database()))
+            former_->definitions.emplace_back(id, *info, database());
+        else
+            defineOldAttribute(id);
+    }
 }
 
 void VyreDbClassNode::defineOldAttribute(VyreAtom id, const CString& typeInfoClass) {
@@ -186,6 +193,7 @@ void VyreDbClassNode::upgradeFromPreviousVersion() {
         if (VyreBaseProtocols* const protocols = VyreBaseProtocols::of(prototype.object()))
             protocols->upgradeClassNode(prototype.object(), *this, version_);
 
+    if (version_ >= withAttributeNames && version_ < withDefinitionNodes) defineUndescribedAttributes();
     if (const auto former = std::move(former_)) {
         for (const VyreAtom key : former->classifications) getClassification(key);
         for (const UserAttributeRecord& record : former->definitions) {
