@@ -12,6 +12,10 @@
 // Fills collections of shortcuts from a project's file "project.xml" and from the objects that the project shares.
 
 Quarn::ErrorStatus VyreDataShortcuts::loadProjectFile(const VyreFilename& parentFolder, const CString& projectName) {
+    // The drawing may belong to another project now. The folder doesn't matter: if the user has another working folder
+    // now, the shortcuts are still valid.
+    const CString former = std::exchange(projectName_, projectName);
+    if (!former.IsEmpty() && former.CompareNoCase(projectName) != 0) clear();
     if (!entries().empty()) return Quarn::eOk;
     const VyreFilename file = VyreFilename(parentFolder).append(projectName).append(u"project.xml");
     const auto info = fileInfo(file);  // before reading, so that later changes of the file are noticed

@@ -107,8 +107,9 @@ public:
                                         bool& hasParent, bool report);
 
     // --- filling a collection ---
-    // Reads the file parentFolder\projectName\project.xml, unless the collection already contains shortcuts. If the
-    // file is damaged or the server can't be reached, returns `eFileInternalErr`, and the collection is empty.
+    // Reads the file parentFolder\projectName\project.xml, unless the collection already contains shortcuts. Shortcuts
+    // that were read for another project are removed first. If the file is damaged or the server can't be reached,
+    // returns `eFileInternalErr`, and the collection is empty.
     Quarn::ErrorStatus loadProjectFile(const VyreFilename& parentFolder, const CString& projectName);
     // Adds all shortcuts of a document. Fails with `eInvalidInput` if there is no document. If a _com_error is thrown,
     // the shortcuts that were read before it remain in the collection.
@@ -156,6 +157,7 @@ private:
     Contents& contents() const;
 
     std::shared_ptr<Contents> contents_;
+    CString projectName_;  // the project for which `loadProjectFile` was last called
     struct ProjectFile {
         VyreFilename path;
         FILETIME lastWrite;

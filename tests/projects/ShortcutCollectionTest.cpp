@@ -168,6 +168,22 @@ TEST_F(ShortcutCollectionTest, ReadsAProjectFileOnlyOnce) {
     EXPECT_EQ(names(shortcuts).size(), 3u);
 }
 
+// A user may move a drawing to another project. The drawing's collection must then contain the shortcuts of that
+// project.
+TEST_F(ShortcutCollectionTest, IsReadAgainForAnotherProject) {
+    std::string other = projectFile;
+    write(u"C:\\Projects\\P1\\project.xml", projectFile);
+    write(u"C:\\Projects\\P2\\project.xml", other.replace(other.find("name=\"Road"), 10, "name=\"Lane"));
+    EXPECT_EQ(load(shortcuts), Quarn::eOk);
+    EXPECT_EQ(shortcuts.loadProjectFile(VyreFilename(u"C:\\Projects"), u"P2"), Quarn::eOk);
+    EXPECT_EQ(names(shortcuts), (Names{u"", u"Lane"}));
+    EXPECT_EQ(shortcuts.loadProjectFile(VyreFilename(u"C:\\Projects"), u"P3"), Quarn::eOk);
+    EXPECT_EQ(names(shortcuts), Names{}) << "the project has no shortcuts";
+    shortcuts.findValue(key(u"own"), true);
+    EXPECT_EQ(load(shortcuts), Quarn::eOk);
+    EXPECT_EQ(names(shortcuts), (Names{u"", u"Road"}));
+}
+
 TEST_F(ShortcutCollectionTest, IsEmptyAfterReadingADamagedFile) {
     std::string damaged = projectFile;
     damaged.replace(damaged.find("<Criteria/>"), 11, "<Criteria><Object visable=\"perhaps\"/></Criteria>");
