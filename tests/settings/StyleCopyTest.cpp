@@ -149,6 +149,7 @@ TEST_F(StyleCopyTest, TheUserDecidesWhatHappensToExistingStyles) {
         const Styles present(target, 2);
         addNode<VyreDbStyle>(present.roads, u"Second");
         const OxDbObjectId child = addNode<VyreDbStyle>(present.main, u"Child");
+        setDefaultChildId(present.main, child);
         asked.clear();
         answer = test.answer;
         forAll = test.forAll;
@@ -163,6 +164,7 @@ TEST_F(StyleCopyTest, TheUserDecidesWhatHappensToExistingStyles) {
         EXPECT_EQ(childrenOf(present.roads), test.roads);
         EXPECT_EQ(valueOf(present.main), test.main);
         EXPECT_EQ(findChildByKey(present.main, key(u"Child")), child) << "a replaced node keeps its children";
+        EXPECT_EQ(getDefaultChildId(present.main, false), child);
         EXPECT_EQ(asked.size(), test.questions) << "the user must not be asked about parents";
         for (OxDbDatabase* const each : {&drawing, &target}) {
             const SmartObject<OxDbDictionary> named(each->namedObjectsDictionaryId());

@@ -293,6 +293,25 @@ TEST_F(TreeTest, XTreeNodesHaveACurrentChild) {
     EXPECT_FALSE(usesDefaultChild(root) || setUseDefaultChild(root, true)) << "a plain node";
 }
 
+TEST_F(TreeTest, CopiesDontUseTheCurrentChildOfTheirSource) {
+    const OxDbObjectId source = addNode<VyreDbXTreeNode>(root, u"A"), other = addNode<VyreDbXTreeNode>(root, u"B");
+    const OxDbObjectId child = addNode(source, u"Child"), own = addNode(other, u"Child");
+    setDefaultChildId(source, child);
+    setDefaultChildId(other, own);
+    EXPECT_TRUE(getDefaultChildId(write(source)->copyAsSibling(key(u"C"), false), true).isNull());
+    EXPECT_EQ(getDefaultChildId(write(source)->copyAsSibling(key(u"D"), true), true), child)
+        << "it has the same children";
+    EXPECT_EQ(write(other)->copyFrom(read(source).get()), Quarn::eOk);
+    EXPECT_EQ(getDefaultChildId(other, true), own);
+
+    // A dialog may change a copy of a node and then copy it back.
+    const OxDbObjectId chosen = addNode(other, u"Chosen");
+    const std::unique_ptr<VyreDbXTreeNode> edited(VyreDbXTreeNode::cast(read(other)->clone()));
+    edited->setDefaultChildId(chosen);
+    EXPECT_EQ(write(other)->copyFrom(edited.get()), Quarn::eOk);
+    EXPECT_EQ(getDefaultChildId(other, true), chosen);
+}
+
 TEST_F(TreeTest, NumbersOfErasedChildrenAreUsedAgain) {
     const auto next = [&] {
         VyreAtom name = key(u"A");

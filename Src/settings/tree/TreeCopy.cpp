@@ -15,8 +15,8 @@
 #include "settings/tree/AttributesById.h"
 #include "settings/tree/ProxyNode.h"
 #include "settings/tree/TreeById.h"
-#include "settings/tree/VyreDbTreeNode.h"
 #include "settings/tree/VyreDbTreeNodeCloneHelper.h"
+#include "settings/tree/VyreDbXTreeNode.h"
 
 // --- one node ---
 
@@ -104,6 +104,7 @@ static OxDbObject* cloneOf(const OxDbObject& source, OxDbIdMapping& map, OxDbObj
 VyreDbTreeNode* VyreDbTreeNode::cloneFor(OxDbIdMapping& map, OxDbObjectId present) const {
     TreeChildren children;
     std::set<AttributeWatchers::Watcher> watchers;
+    const OxDbObjectId currentChild = getDefaultChildId(present, false);
     if (!present.isNull()) {
         const SmartObject<VyreDbTreeNode> former(present);
         if (!former) return nullptr;
@@ -112,11 +113,13 @@ VyreDbTreeNode* VyreDbTreeNode::cloneFor(OxDbIdMapping& map, OxDbObjectId presen
     }
     OpenClone clone(cast(cloneOf(*this, map, present)));
     if (!clone) return nullptr;
-    // If the clone replaces a node, keep the children of the replaced node. Also keep the objects that watch its
-    // attributes, because they must be notified of the new values.
+    // If the clone replaces a node, keep the children of the replaced node, and also the current one. Also keep the
+    // objects that watch its attributes, because they must be notified of the new values.
     for (const Child& child : clone->children_) children.add(child);
     clone->children_ = std::move(children);
     for (const auto& [id, watcher] : watchers) clone->addWatcher(id, watcher);
+    if (auto* const parent = VyreDbXTreeNode::cast(clone.get()); parent && !currentChild.isNull())
+        parent->setDefaultChildId(currentChild);
     return clone.release();
 }
 

@@ -11,7 +11,7 @@
 #include "dbobject/base/PartialUndo.h"
 #include "settings/tree/DrawingSettingsData.h"
 #include "settings/tree/TreeById.h"
-#include "settings/tree/VyreDbTreeNode.h"
+#include "settings/tree/VyreDbXTreeNode.h"
 #include "settings/tree/VyreTreeoidObjectPointer.h"
 
 // Operations on whole branches of the tree: searching, copying and moving them, and finding unused names.
@@ -148,6 +148,7 @@ CString VyreDbTreeNode::resolveNameText(const CString& text, bool setKey) {
 std::unique_ptr<VyreDbTreeNode> VyreDbTreeNode::cloneWithoutOwnedChildren(bool keepChildren) const {
     std::unique_ptr<VyreDbTreeNode> copy(VyreDbTreeNode::cast(clone()));
     if (copy) copy->children_ = keepChildren ? copy->children_.asReferences() : TreeChildren();
+    if (auto* const parent = VyreDbXTreeNode::cast(copy.get()); parent && !keepChildren) parent->setDefaultChildId({});
     return copy;
 }
 

@@ -20,7 +20,13 @@ Quarn::ErrorStatus VyreDbXTreeNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, in
     std::uint32_t use = usesDefaultChild_;
     filer->readUInt32(use);
     usesDefaultChild_ = use != 0;
-    return filer->readSoftPointerId(defaultChild_);
+    OxDbSoftPointerId child;
+    const auto status = filer->readSoftPointerId(child);
+    // If the fields of another node are copied into this node, this node keeps its children, so the current child must
+    // be one of them.
+    const bool isCopiedOver = filer->filerType() == OxDbDwgFiler::kCopyFiler && database();
+    if (!isCopiedOver || hasChildId(child, false)) defaultChild_ = child;
+    return status;
 }
 
 Quarn::ErrorStatus VyreDbXTreeNode::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const {
