@@ -18,6 +18,7 @@
 #include "settings/tree/TreeById.h"
 #include "settings/tree/VyreDbTreeNode.h"
 #include "settings/tree/VyreDbTreeNodeCloneHelper.h"
+#include "units/KivVarsScope.h"
 
 // What the product does when objects are copied within a drawing or into another one.
 
@@ -70,12 +71,20 @@ static void copyClassFolders(TreeCopy& copy, const OxDbIdMapping& map) {
 
 // --- inserting a drawing ---
 
-void VyreWblockCleanup::beginInsert(OxDbDatabase*, const OxGeMatrix3d&, OxDbDatabase*) {
+// The host also copies the set-up variables, which contain the drawing's unit, if the target has none. The target would
+// then get the unit of the inserted drawing. So create its own variables first.
+static void keepUnit(OxDbDatabase* to, OxDbDatabase* from) {
+    if (!KivSetupVars::idIn(from).isNull()) const KivVarsScope created(to, OxDb::kForRead);
+}
+
+void VyreWblockCleanup::beginInsert(OxDbDatabase* to, const OxGeMatrix3d&, OxDbDatabase* from) {
     collectedClones_.clear();
     insertsWithTransform_ = true;
+    keepUnit(to, from);
 }
-void VyreWblockCleanup::beginInsert(OxDbDatabase*, const char16_t*, OxDbDatabase*) {
+void VyreWblockCleanup::beginInsert(OxDbDatabase* to, const char16_t*, OxDbDatabase* from) {
     collectedClones_.clear();
+    keepUnit(to, from);
 }
 
 void VyreWblockCleanup::otherInsert(OxDbDatabase* to, OxDbIdMapping& map, OxDbDatabase* from) {
@@ -218,6 +227,8 @@ void VyreWblockCleanup::beginDeepCloneXlation(OxDbIdMapping& map, Quarn::ErrorSt
             break;
         case OxDbIdMapping::kBind:
         case OxDbIdMapping::kBindAsInsert:
+            if (OxDbDatabase* target = nullptr; map.size() && !map.destination(target))
+                keepUnit(target, map[0].source.database());
             fixXrefTreeCloning(map, collectedClones_);
             break;
         case OxDbIdMapping::kWblockObjects:

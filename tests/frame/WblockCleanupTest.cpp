@@ -22,6 +22,8 @@
 #include "settings/tree/VyreDbTreeNode.h"
 #include "support/DrawingTest.h"
 #include "support/PrintText.h"
+#include "units/KivVarsScope.h"
+#include "units/VyreUnitConverter.h"
 
 // An entity that is part of the settings tree, like those of other product modules. It stores its parent as an
 // attribute.
@@ -228,6 +230,19 @@ TEST_F(WblockCleanupTest, ErasedStylesDoNotReplaceExistingOnes) {
     ASSERT_TRUE(map.compute(pair));
     EXPECT_TRUE(pair.target.isValid());
     EXPECT_EQ(findChildByKey(VyreDbTreeNode::getStyleRootNode(&target, false), key(u"Style")), pair.target);
+}
+
+TEST_F(WblockCleanupTest, DrawingsKeepTheirUnitIfAnotherDrawingIsInserted) {
+    KivVarsScope(&drawing, OxDb::kForWrite)->setLinearUnit(kFoot);
+    ASSERT_EQ(drawing.saveAs(u"C:\\feet.dwg"), Quarn::eOk);
+    OxDbObjectId block;
+    OxDbDatabase inserted(true, true), asBlock(true, true), bound(true, true);
+    EXPECT_EQ(inserted.insert(OxGeMatrix3d::kIdentity, &drawing), Quarn::eOk);
+    EXPECT_EQ(asBlock.insert(block, u"Feet", &drawing), Quarn::eOk);
+    EXPECT_EQ(bound.attachXref(u"C:\\feet.dwg", u"Feet", block), Quarn::eOk);
+    EXPECT_EQ(bound.bindXref(block), Quarn::eOk);
+    for (OxDbDatabase* const target : {&inserted, &asBlock, &bound})
+        EXPECT_EQ(VyreUnitConverter::getDrawingLinearUnit(target, false), kMetre);
 }
 
 // Objects of missing modules refer to names by the numbers of their file. If the target already contains such objects,
