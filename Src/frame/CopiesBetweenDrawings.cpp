@@ -115,7 +115,12 @@ void VyreWblockCleanup::endInsert(OxDbDatabase*) {
 
 // --- writing a block ---
 
-void VyreWblockCleanup::otherWblock(OxDbDatabase* to, OxDbIdMapping& map, OxDbDatabase*) {
+void VyreWblockCleanup::otherWblock(OxDbDatabase* to, OxDbIdMapping& map, OxDbDatabase* from) {
+    // If only some objects are written, the host doesn't copy the set-up variables. But the lengths of these objects
+    // are in the unit that the variables contain.
+    if (OxDbIdPair vars{KivSetupVars::idIn(from), {}}; !vars.source.isNull() && !map.compute(vars))
+        if (const KivVarsScope there(to, OxDb::kForWrite); there)
+            there->copyFrom(SmartObject<KivSetupVars>(vars.source).get());
     TreeCopy copy(*to, map);
     copy.restoreChildEntries();
     // If only some objects are written, the host doesn't copy the parent of a parcel that has a soft pointer to it.

@@ -245,6 +245,26 @@ TEST_F(WblockCleanupTest, DrawingsKeepTheirUnitIfAnotherDrawingIsInserted) {
         EXPECT_EQ(VyreUnitConverter::getDrawingLinearUnit(target, false), kMetre);
 }
 
+TEST_F(WblockCleanupTest, WrittenObjectsKeepTheirUnitAndScale) {
+    const auto parcel = list(addParcel(drawing, u"A"));
+    undoMark(&drawing);
+    {
+        const KivVarsScope vars(&drawing, OxDb::kForWrite);
+        vars->setLinearUnit(kFoot);
+        vars->setDrawingScale(40);
+    }
+    undoMark(&drawing);
+    for (const bool isWhole : {false, true}) {
+        OxDbDatabase* made = nullptr;
+        ASSERT_EQ(isWhole ? drawing.wblock(made) : drawing.wblock(made, parcel, {}), Quarn::eOk);
+        const std::unique_ptr<OxDbDatabase> written(made);
+        EXPECT_EQ(VyreUnitConverter::getDrawingLinearUnit(made, false), kFoot);
+        EXPECT_EQ(KivVarsScope(made, OxDb::kForRead)->drawingScale(), 40);
+    }
+    EXPECT_TRUE(undo(&drawing));
+    EXPECT_EQ(VyreUnitConverter::getDrawingLinearUnit(&drawing, false), kMetre) << "writing must not add an undo step";
+}
+
 // Objects of missing modules refer to names by the numbers of their file. If the target already contains such objects,
 // its own numbers have priority.
 TEST_F(WblockCleanupTest, CopiedProxiesKeepTheIdsOfTheirFile) {
