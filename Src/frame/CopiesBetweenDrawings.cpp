@@ -11,6 +11,7 @@
 #include "filers/DwgRecorder.h"
 #include "frame/VyreWblockCleanup.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "projects/VyreProjectData.h"
 #include "references/VyreDbUsedPropertySetPathHost.h"
 #include "settings/classes/VyreDbClassFolderNode.h"
 #include "settings/classes/VyreDbClassNode.h"
@@ -19,6 +20,7 @@
 #include "settings/tree/VyreDbTreeNode.h"
 #include "settings/tree/VyreDbTreeNodeCloneHelper.h"
 #include "units/KivVarsScope.h"
+#include "units/VyreUnitConverter.h"
 
 // What the product does when objects are copied within a drawing or into another one.
 
@@ -244,6 +246,23 @@ void VyreWblockCleanup::beginDeepCloneXlation(OxDbIdMapping& map, Quarn::ErrorSt
     }
 }
 
+// An entity that shows an object of another drawing contains that object's lengths in the unit of its own drawing. If
+// it was copied to a drawing with another unit, the next update must copy the object's data again.
+static void updateReferencesInOtherUnit(const OxDbIdMapping& map) {
+    const auto unitOf = [](OxDbDatabase* drawing) { return VyreUnitConverter::getDrawingUnits(drawing, false); };
+    OxDbDatabase* target = nullptr;
+    const auto* const project = map.destination(target) ? nullptr : VyreProjectData::getProjectData(target);
+    if (!project || project->references().empty()) return;
+    for (std::size_t i = 0; i < map.size(); ++i) {
+        if (!map[i].isCloned || !project->references().contains(map[i].target)) continue;
+        if (unitOf(target) == unitOf(map[i].source.database())) return;
+        const SmartObject<VyreDbEntity> reference(map[i].target);
+        if (!reference) continue;
+        reference->impForRead()->markSourceDataOutdated();
+        reference->impForRead()->registerDataReference(false);
+    }
+}
+
 void VyreWblockCleanup::abortDeepClone(OxDbIdMapping& map) {
     removeBlockCloningOverrule(*this);
     freeKeysOfFailedCopies(map);
@@ -252,6 +271,7 @@ void VyreWblockCleanup::abortDeepClone(OxDbIdMapping& map) {
 void VyreWblockCleanup::endDeepClone(OxDbIdMapping& map) {
     removeBlockCloningOverrule(*this);
     copyNumbersOfProxies(map);
+    updateReferencesInOtherUnit(map);
     // Open and close the copied nodes: closing them runs the updates that were postponed until the copies were
     // complete.
     for (std::size_t i = 0; i < map.size(); ++i)

@@ -6,6 +6,7 @@
 #include "ReferenceTest.h"
 #include "Utils/messages/VyreEventLog.h"
 #include "database/OxDbBlockTableRecord.h"
+#include "database/OxDbIdMapping.h"
 #include "database/OxDbLine.h"
 #include "frame/base/DatabaseHooks.h"
 #include "host/DrawingLife.h"
@@ -14,6 +15,8 @@
 #include "projects/DataShortcutCheckers.h"
 #include "references/VyreDependentFile.h"
 #include "text/Encodings.h"
+#include "units/KivVarsScope.h"
+#include "units/UnitTable.h"
 #include "utilities/VyreProgress.h"
 
 namespace {
@@ -82,6 +85,22 @@ TEST_F(SynchronizationTest, UpdatesAReferenceWhenItsSourceHasChanged) {
             }
             host().closeDocument(std::exchange(drawing, nullptr));
         }
+}
+
+// References contain the lengths of their source in the unit of their own drawing.
+TEST_F(SynchronizationTest, ConvertsReferencesThatWereCopiedToADrawingWithAnotherUnit) {
+    drawing = host().newDocument();
+    KivVarsScope(drawing, OxDb::kForWrite)->setLinearUnit(kFoot);
+    OxArray<OxDbObjectId> copied;
+    copied.append(addReference(Form::Flag, *drawing));
+    VyreDataShortcuts::synchronizeReferences(drawing);
+    OxDbDatabase metric(true, true);
+    OxDbIdMapping map;
+    ASSERT_EQ(drawing->wblockCloneObjects(copied, metric.modelSpaceId(), map, OxDb::kKeepPresent), Quarn::eOk);
+    VyreDataShortcuts::synchronizeReferences(&metric);
+    OxDbIdPair pair{copied[0], {}};
+    ASSERT_TRUE(map.compute(pair));
+    EXPECT_EQ(OpenedObject<VyreDbRoadSign>(pair.target)->getDouble(kBoardHeight), 0.5);
 }
 
 TEST_F(SynchronizationTest, DoesNotAcceptASourceOfAnotherClass) {
