@@ -232,6 +232,29 @@ TEST_F(WblockCleanupTest, ErasedStylesDoNotReplaceExistingOnes) {
     EXPECT_EQ(findChildByKey(VyreDbTreeNode::getStyleRootNode(&target, false), key(u"Style")), pair.target);
 }
 
+TEST_F(WblockCleanupTest, ValuesOfABoundClassReferToTheStylesOfTheTarget) {
+    constexpr auto kind = VyreAttribute::kHARDPOINTER;
+    OxDbDatabase target(true, true);
+    std::uint32_t usualStyle = 0;
+    OxDbObjectId style;
+    for (OxDbDatabase* const each : {&drawing, &target}) {
+        const SmartObject<VyreDbClassNode> node(VyreDbClassNode::getClassNode(each, Parcel::desc(), true),
+                                                OxDb::kForWrite);
+        style = VyreDbTreeNode::addNode(VyreDbTreeNode::getStyleRootNode(each, true),
+                                        std::make_unique<VyreDbTreeNode>(key(u"Style")));
+        if (usualStyle) continue;
+        usualStyle = node->createUserDefinedAttribute(VyreAtom(kind), u"Usual style", {},
+                                                      VyreAttribute::getTypeInfo(kind, each));
+        node->setObjectId(usualStyle, style);
+    }
+    ASSERT_EQ(drawing.saveAs(u"C:\\parcels.dwg"), Quarn::eOk);
+    OxDbObjectId block;
+    ASSERT_EQ(target.attachXref(u"C:\\parcels.dwg", u"Parcels", block), Quarn::eOk);
+    ASSERT_EQ(target.bindXref(block), Quarn::eOk);
+    const SmartObject<VyreDbClassNode> node(VyreDbClassNode::getClassNode(&target, Parcel::desc()));
+    EXPECT_EQ(node->getObjectId(usualStyle), style);
+}
+
 TEST_F(WblockCleanupTest, DrawingsKeepTheirUnitIfAnotherDrawingIsInserted) {
     KivVarsScope(&drawing, OxDb::kForWrite)->setLinearUnit(kFoot);
     ASSERT_EQ(drawing.saveAs(u"C:\\feet.dwg"), Quarn::eOk);

@@ -103,15 +103,18 @@ public:
     // added as a whole.
     void mergeRoots(OxDbObjectId source, OxDbObjectId present) {
         if (cloneOf(source) == present) return;  // the target had no tree, so it has got the whole tree of the source
+        OxDbIdPair classNodes;
         for (const auto& [key, child] : childrenOf(source, present)) {
             const OxDbObjectId there = findChildByKey(present, key);
             if (there.isNull())
                 move(source, child, present, key);
             else if (key == kClassNodesKey)
-                mergeClassNodes(child, there);
+                classNodes = {child, there};
             else
                 merge(child, there);
         }
+        // Merge the class nodes last, because their attributes may refer to nodes in the other branches.
+        if (!classNodes.source.isNull()) mergeClassNodes(classNodes.source, classNodes.target);
         map_.assign({source, present, false, true});
         tree_.writeAddedChildren();
         // A node can also list nodes that belong to another parent. Add these references last, when the counterparts of
