@@ -55,6 +55,16 @@ TEST_F(ClassFolderTest, FoldersGroupTheObjectsOfAClass) {
     EXPECT_EQ(countIn(in(*again, north), true), 1);
 }
 
+TEST_F(ClassFolderTest, ClassesKeepTheirFoldersIfValuesAreCopiedToThem) {
+    OxDbDatabase other(true, true);
+    Folder::getClassFolderNode(&other, VyreDbEntity::desc(), true);
+    const OxDbObjectId source = VyreDbClassNode::getClassNode(&other, VyreDbEntity::desc());
+    EXPECT_EQ(nodeOf(classNode)->copyFrom(nodeOf(source).get()), Quarn::eOk);
+    EXPECT_EQ(nodeOf(classNode)->folderId(), top);
+    const std::unique_ptr<VyreDbClassNode> copy(VyreDbClassNode::cast(nodeOf(classNode)->clone()));
+    EXPECT_EQ(copy->folderId(), top) << "the copy may replace the class node";
+}
+
 TEST_F(ClassFolderTest, QueriesEndEvenIfOwnersFormARing) {
     const OxDbObjectId north = make(top, u"North"), hill = make(north, u"Hill");
     folder(north)->setOwnerId(hill);
