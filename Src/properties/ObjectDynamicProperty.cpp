@@ -176,14 +176,15 @@ int VyreObjectDynamicProperty::pickValueForObjects(const std::vector<PickTarget>
     VyreAttribute value(id_);
     setReferencedId(value, picked, first.database());
     const OxAxDocLock lock(first.database());
+    bool isStored = false;
     for (std::size_t i = 0; i < targets.size(); ++i) {
         if (!properties[i]) continue;
         const PaletteTarget target(targets[i].object);
         const SmartObject<OxDbObject> opened(target.object(), OxDb::kForWrite);
-        if (IVyreAttributeBin* const bin = opened ? target.attributes() : nullptr)
-            bin->setAttribute(value, target.key());
+        IVyreAttributeBin* const bin = opened ? target.attributes() : nullptr;
+        isStored |= bin && bin->setAttribute(value, target.key());
     }
-    return 1;
+    return isStored;
 }
 
 // --- materials ---

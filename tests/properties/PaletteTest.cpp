@@ -349,6 +349,13 @@ TEST_F(ReferenceTest, CanBePickedForSeveralObjectsAtOnce) {
     EXPECT_EQ(SmartObject<Post>(id)->getObjectId(kNeighbour), second);
     EXPECT_EQ(SmartObject<Post>(second)->getObjectId(kNeighbour), second);
 
+    const auto setLocked = [&](bool isLocked) {
+        for (const OxDbObjectId each : {id, second}) SmartObject<Post>(each, OxDb::kForWrite)->setIsLocked(isLocked);
+    };
+    setLocked(true);
+    EXPECT_EQ(property->pickValueForObjects(targets), 0) << "the objects are locked";
+    setLocked(false);
+
     EXPECT_EQ(palette.edit(onlyRow(), u"First"), E_FAIL) << "names can't be typed";
     EXPECT_EQ(SmartObject<Post>(id)->getObjectId(kNeighbour), second);
 }
