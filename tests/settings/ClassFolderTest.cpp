@@ -136,3 +136,16 @@ TEST_F(ClassFolderTest, FoldersCanBeRemovedWithOrWithoutTheirObjects) {
     SmartObject<Folder>(north, OxDb::kForWrite, true)->erase(false);
     EXPECT_EQ(childrenOf(top), u"North");
 }
+
+// An object that other drawings use, for example.
+TEST_F(ClassFolderTest, AFolderStaysWithObjectsThatCannotBeErased) {
+    struct Permanent : VyreDbEntity {
+        Quarn::ErrorStatus subErase(bool) override { return Quarn::eNotApplicable; }
+    };
+    const OxDbObjectId north = make(top, u"North"), erased = addEntityTo(north), kept = add(new Permanent);
+    EXPECT_TRUE(SmartObject<VyreDbEntity>(kept, OxDb::kForWrite)->setParentFolderId(north));
+    EXPECT_FALSE(folder(top)->deleteSubFolder(u"North"));
+    EXPECT_TRUE(erased.isErased());
+    EXPECT_EQ(folderOf(kept), north);
+    EXPECT_EQ(childrenOf(top), u"North");
+}

@@ -226,8 +226,9 @@ bool Folder::deleteSubFolder(const CString& name) {
     if (!folder || folder->isProtected()) return false;
     std::vector<OxDbObjectId> ids;
     folder->getObjectIds(ids, true);
-    changeObjects(ids, [](VyreDbEntity& entity) { entity.erase(); });
-    return !folder->erase();
+    bool isEmpty = true;
+    changeObjects(ids, [&](VyreDbEntity& entity) { isEmpty &= !entity.erase(); });
+    return isEmpty && !folder->erase();
 }
 
 bool Folder::removeSubFolder(const CString& name, int mode) {

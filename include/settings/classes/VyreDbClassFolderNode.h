@@ -42,7 +42,7 @@ class VyreDbClassFolderNode : public VyreTypedOpen<VyreDbClassFolderNode, VyreDb
     void mergeFolder(VyreDbClassFolderNode& source);
     void mergeFolderRenaming(VyreDbClassFolderNode& source);
     // Deletes a subfolder with all objects in it. Returns false if there is no such subfolder or it can't be deleted
-    // (`isProtected`).
+    // (`isProtected`). Also returns false if an object can't be erased; the subfolder then remains with this object.
     bool deleteSubFolder(const CString& name);
     // Moves the content of a subfolder to this folder, then deletes the empty subfolder. If this folder already
     // contains a folder with the same name as a moved one, the moved folder is renamed if `mode` is 1. Otherwise, the
