@@ -145,7 +145,11 @@ bool VyreProjectStoreCol::ListProjects(StovraIds ids, VyreProjectStoreArray& old
     const StovraFolders records = manager.getFoldersByIds(ids);
     std::vector<VyreProjectInfo::VyreProjectDetail> details;
     StovraFolders listed;
-    if (records.empty() || !manager.getProjectDetails(records, details, listed, true)) return false;
+    if (records.empty()) return false;
+    if (!manager.getProjectDetails(records, details, listed, true)) {
+        oldStores.MoveAllTo(stores_);  // the server has refused the request, so keep all projects
+        return false;
+    }
 
     // The details are in the order of the records. Local projects have no detail.
     bool isChanged = false;

@@ -176,6 +176,9 @@ TEST_F(ProjectStoresTest, KeepAllProjectsIfTheServerFails) {
         projects.Refresh(false);
         EXPECT_EQ(projects.GetCount(alder), first) << "the list must be read again";
     }
+    stovraSlots.getProjectDetailsSlot = nullptr;  // the manager then returns false
+    projects.Refresh(false);
+    EXPECT_EQ(projects.GetCount(alder), first);
 }
 
 TEST_F(ProjectStoresTest, ReadADetailAgainAfterAFailure) {
