@@ -35,10 +35,13 @@ Quarn::ErrorStatus VyreStovraManager::deleteLocalProjectData(const CString& loca
     if (localFolder.IsEmpty()) return Quarn::eInvalidInput;  // "" would mean the drive's root folder
     const InteractionFlagsScope quiet(*this);
     return resultOrStovraFailure(Quarn::eInvalidInput, Quarn::eInvalidInput, [&] {
+        const bool getsNewFiles = folderId && *folderId >= 0;
+        // If the user isn't logged in, the files can't be replaced.
+        if (getsNewFiles && !stovraSlots.isLoggedInSlot.orElse(true)) return Quarn::eInvalidInput;
         for (const char16_t* name : {u"\\PointsGeometry.mdb", u"\\PointsStatus.mdb", u"\\PointsGeometry.db",
                                      u"\\PointsStatus.db", u"\\project.xml"})
             moveToRecycleBin(localFolder + name);
-        if (folderId && *folderId >= 0) VyreStovraInterface::getLatestFolder(*folderId);
+        if (getsNewFiles) VyreStovraInterface::getLatestFolder(*folderId);
         return Quarn::eOk;
     });
 }

@@ -241,7 +241,9 @@ public:
     Quarn::ErrorStatus createProjectOnServer(const CString& name, const CString& description,
                                              const VyreFilename& localFolder, std::int64_t& id, bool mirrorLocalFolders,
                                              bool quiet) const;
-    // Moves the project's data files to the recycle bin. Doesn't fail if a file can't be moved.
+    // Moves the project's data files to the recycle bin. Doesn't fail if a file can't be moved. If `folderId` contains
+    // the id of the project's folder, also gets that folder from the server. Then the user must be logged in:
+    // otherwise, the function fails and moves nothing.
     Quarn::ErrorStatus deleteLocalProjectData(const CString& localFolder, const std::int64_t* folderId);
     // Compares a project's list of files with a drawing and with the server.
     Quarn::ErrorStatus checkProjectFileTable(OxDbDatabase* drawing, std::int64_t projectId, std::int64_t drawingFileId,

@@ -221,9 +221,14 @@ TEST_F(ProjectOnServerTest, MovesLocalDataToTheRecycleBin) {
     const std::int64_t none = -1;
     EXPECT_EQ(manager.deleteLocalProjectData(u"", &projectId), Quarn::eInvalidInput);
     EXPECT_TRUE(exists(u"C:\\project.xml"));
+    const auto update = [&] { return manager.deleteLocalProjectData(u"C:\\Work\\Alder", &projectId); };
+    server.isLoggedIn = false;
+    EXPECT_EQ(update(), Quarn::eInvalidInput);
+    EXPECT_TRUE(exists(u"C:\\Work\\Alder\\project.xml")) << "it can't be replaced";
+    server.isLoggedIn = true;
     EXPECT_EQ(manager.deleteLocalProjectData(u"C:\\Work\\Alder", &none), Quarn::eOk);
     EXPECT_EQ(server.count(u"getLatestFolderSlot"), 0);
-    EXPECT_EQ(manager.deleteLocalProjectData(u"C:\\Work\\Alder", &projectId), Quarn::eOk);
+    EXPECT_EQ(update(), Quarn::eOk);
     EXPECT_EQ(server.count(u"getLatestFolderSlot"), 1);
     EXPECT_EQ(machine->recycled.size(), 2u);
     EXPECT_TRUE(exists(plan));
