@@ -33,11 +33,11 @@ protected:
         return SmartObject<Root>(id, mode);
     }
     // Reads the record as if it came from a drawing of the given version.
-    static void readAs(int version, Root& target, const DwgRecord& record, OxDbDatabase* drawing) {
+    static void readAs(int version, VyreDbSettingsNode& target, const DwgRecord& record, OxDbDatabase* drawing) {
         DwgPlayer filer(record, OxDbDwgFiler::kFileFiler, drawing);
         EXPECT_EQ(target.dwgInFieldsVersioned(&filer, version), Quarn::eOk);
     }
-    static DwgRecord written(const Root& node, int version, OxDbDatabase* drawing) {
+    static DwgRecord written(const VyreDbSettingsNode& node, int version, OxDbDatabase* drawing) {
         DwgRecord record;
         DwgRecorder filer(record, OxDbDwgFiler::kFileFiler, drawing);
         EXPECT_EQ(node.dwgOutFieldsVersioned(&filer, version), Quarn::eOk);
@@ -306,6 +306,11 @@ TEST_F(RootSettingsTest, SettingsOfOlderDrawingsAreUpgraded) {
         EXPECT_EQ(root->getDouble(kSettingsDrawingScale), scale) << version;
     }
     EXPECT_TRUE(root->getBool(kSettingsShowTooltips));
+
+    // The module that has registered this node's key isn't loaded, so the key has no name.
+    VyreDbSettingsNode ofMissingModule(VyreAtom(0x1ABCDE));
+    readAs(483, ofMissingModule, written(ofMissingModule, 483, &drawing), &drawing);
+    EXPECT_EQ(ofMissingModule.ownAttributes(), nullptr) << "settings of the whole drawing don't belong there";
 }
 
 // The design point is the point in the drawing whose position on the earth is known. Older releases stored it in the

@@ -20,7 +20,7 @@ struct NewSetting {
     enum { kBoth, kOnlyRead, kOnlyWrite } filing = kBoth;
 };
 
-constexpr char16_t root[] = u"", site[] = u"VyreCreateSite", surface[] = u"VyreCreateSurface",
+constexpr char16_t root[] = u"settingsRootName", site[] = u"VyreCreateSite", surface[] = u"VyreCreateSurface",
                    profile[] = u"VyreSuperimposeProfile", section[] = u"VyreViewEditCorridorSection";
 constexpr double quarterTurn = 1.5707963267948966;
 
@@ -90,7 +90,7 @@ constexpr int withUnitScheme = 645, withoutAlignmentSteps = 329, withDisplayName
 // is `leftOut`.
 template <class Call>
 void forEachMissing(VyreAtom key, int version, int leftOut, Call&& call) {
-    const std::u16string_view name = key == kRootSettingsKey ? root : key.name(false);
+    const std::u16string_view name = key.name(false);  // empty if the key's module isn't loaded
     for (const NewSetting& setting : newSettings)
         if (version < setting.since && setting.filing != leftOut && name == setting.node) call(setting);
 }
