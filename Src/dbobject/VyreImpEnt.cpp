@@ -96,7 +96,10 @@ Quarn::ErrorStatus VyreImpEnt::getOffset(std::uint32_t id, OxGeVector3d& offset,
 }
 
 Quarn::ErrorStatus VyreImpEnt::setOffset(std::uint32_t id, const OxGeVector3d& offset, bool flag) {
-    assertWriteEnabled(false);
+    Offset present;
+    if (!getOffset(id, present.offset, present.flag) && present.offset == offset && present.flag == flag)
+        return Quarn::eOk;
+    assertWriteEnabled();
     if (!offsets_) offsets_ = std::make_unique<std::map<std::uint32_t, Offset>>();
     const auto [entry, isNew] = offsets_->try_emplace(id, Offset{offset, flag});
     if (!isNew && id) entry->second = {offset, flag};
@@ -104,8 +107,10 @@ Quarn::ErrorStatus VyreImpEnt::setOffset(std::uint32_t id, const OxGeVector3d& o
 }
 
 Quarn::ErrorStatus VyreImpEnt::removeOffset(std::uint32_t id) {
-    assertWriteEnabled(false);
-    if (offsets_ && offsets_->erase(id) && offsets_->empty()) offsets_.reset();
+    if (!offsets_ || !offsets_->contains(id)) return Quarn::eOk;
+    assertWriteEnabled();
+    offsets_->erase(id);
+    if (offsets_->empty()) offsets_.reset();
     return Quarn::eOk;
 }
 

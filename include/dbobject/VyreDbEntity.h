@@ -324,7 +324,7 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     CString layerName() const { return layer(); }
 
     Quarn::ErrorStatus getOffset(std::uint32_t id, OxGeVector3d& offset, bool& flag) const;
-    // Sets an offset by which a part of the entity is moved. Records nothing for undo.
+    // Sets an offset by which a part of the entity is moved.
     Quarn::ErrorStatus setOffset(std::uint32_t id, const OxGeVector3d& offset, bool flag);
 
     // --- data references: entities that show an object of another drawing, called their source ---

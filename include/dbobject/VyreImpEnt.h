@@ -209,7 +209,7 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     Quarn::ErrorStatus addPointer(std::uint32_t id, void* pointer);
     Quarn::ErrorStatus getPointer(std::uint32_t id, void*& pointer) const;
 
-    // --- offsets by which parts of the entity are moved, by id; filed, but not recorded for undo ---
+    // --- offsets by which parts of the entity are moved, by id ---
     struct Offset {
         OxGeVector3d offset;
         bool flag = false;

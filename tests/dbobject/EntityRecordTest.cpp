@@ -19,7 +19,7 @@ protected:
     }
 };
 
-// All changes for which an entity writes a separate undo record.
+// Changes of all kinds that undo reverses.
 const std::pair<const char*, std::function<void(Pipe&)>> edits[] = {
     {"project object", [](Pipe& pipe) { pipe.setIsProjectObject(true); }},
     {"locked", [](Pipe& pipe) { pipe.setBool(kGeneralIsLocked, true); }},
@@ -55,6 +55,11 @@ const std::pair<const char*, std::function<void(Pipe&)>> edits[] = {
          pipe.setDataShortcutKey(key, false);
      }},
     {"no reference", [](Pipe& pipe) { pipe.clearDataReference(); }},
+    {"offset",
+     [](Pipe& pipe) {
+         pipe.setOffset(4, {1, 2, 0}, false);
+     }},
+    {"removed offset", [](Pipe& pipe) { pipe.impForWrite()->removeOffset(4); }},
     {"fields of the class",
      [](Pipe& pipe) { pipe.impForWrite()->setLength(12), pipe.impForWrite()->setMaterial(u"clay"); }},
     {"list in the class",
@@ -124,6 +129,17 @@ TEST_F(EntityRecordTest, IsRestoredByUndoAfterSeveralChanges) {
         EXPECT_TRUE(redo(&drawing));
         EXPECT_EQ(recordOf(id), after);
     }
+}
+
+TEST_F(EntityRecordTest, KeepsTheRedoStepsIfNoOffsetChanges) {
+    edit([](Pipe& pipe) { pipe.setOffset(4, {1, 2, 0}, false); });
+    edit([](Pipe& pipe) { pipe.setOffset(4, {3, 2, 0}, false); });
+    EXPECT_TRUE(undo(&drawing));
+    edit([](Pipe& pipe) {
+        pipe.setOffset(4, {1, 2, 0}, false);
+        pipe.impForWrite()->removeOffset(5);
+    });
+    EXPECT_TRUE(redo(&drawing));
 }
 
 TEST_F(EntityRecordTest, IsUnchangedAfterAnAbortedTransaction) {
