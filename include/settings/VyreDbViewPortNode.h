@@ -30,6 +30,7 @@ class VyreDbVpGroupNode : public VyreTypedOpen<VyreDbVpGroupNode, VyreDbTreeNode
     const CString& getName() const { return name_; }
     using VyreDbTreeNode::setName;
     void setName(Quarn::ErrorStatus& status, const CString& name) {
+        beginChange();
         name_ = name;
         status = Quarn::eOk;
     }

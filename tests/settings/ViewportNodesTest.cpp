@@ -106,6 +106,19 @@ TEST_F(ViewportNodesTest, AGroupListsEachViewportOnce) {
     EXPECT_EQ(count, 2);
 }
 
+TEST_F(ViewportNodesTest, AGroupGetsItsFormerNameBackByUndo) {
+    auto made = std::make_unique<Group>(u"Plans");
+    made->setOwnKey(key(u"Group"));
+    const OxDbObjectId id = VyreDbTreeNode::addNewChildById(root, std::move(made));
+    undoMark(&drawing);
+    Quarn::ErrorStatus status = Quarn::eOk;
+    SmartObject<Group>(id, OxDb::kForWrite)->setName(status, u"Sections");
+    undoMark(&drawing);
+    EXPECT_TRUE(undo(&drawing));
+    const SmartObject<Group> group(id);
+    EXPECT_TRUE(group && group->getName() == u"Plans");
+}
+
 TEST_F(ViewportNodesTest, ChangedViewportsOfEditorsAreReported) {
     const OxDbObjectId first = addNode<Data>(root, u"First"), second = addNode<Data>(root, u"Second");
     EXPECT_EQ(Manager::addEditorData(one, first), Quarn::eOk);
