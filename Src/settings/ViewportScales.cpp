@@ -119,13 +119,23 @@ static ErrorStatus readScale(double& factor, OxDbDatabase* settingsDrawing, doub
     return Quarn::eOk;
 }
 
+// Without a context, the viewport is the current one. It shows its own drawing and those that are attached to it.
+static bool hasViewport(const OxDbDatabase* drawing, const OxRxObject* context) {
+    if (context) return true;
+    const OxDbDatabase* const current = getViewportIdOfContext().database();
+    while (drawing && drawing != current) drawing = drawing->xrefBlockId().database();
+    return drawing;
+}
+
 ErrorStatus getDrawingScaleFactor(double& factor, OxDbDatabase* drawing, const OxRxObject* context,
                                   OxDbObjectId viewport) {
     factor = 1;
     if (!drawing) return Quarn::eNoDatabase;
     const OxDbDatabase* const drawn = context ? ContextTarget(context).drawing : nullptr;
     const bool isInModel = (drawn ? drawn : drawing)->tilemode();
-    if (!isInModel && !getViewportCustomScaleFactor(factor, context, viewport)) return Quarn::eOk;
+    if (!isInModel && (!viewport.isNull() || hasViewport(drawing, context)) &&
+        !getViewportCustomScaleFactor(factor, context, viewport))
+        return Quarn::eOk;
     OxDbDatabase* const settingsDrawing = getSettingsDatabase(drawing);
     return readScale(factor, settingsDrawing, VyreUnitConverter::getDrawingUnitFactor(settingsDrawing, true));
 }
@@ -134,7 +144,7 @@ ErrorStatus getSettingsOrViewportScale(double& factor, OxDbDatabase* drawing, co
     factor = 1;
     if (!drawing) return Quarn::eNoDatabase;
     const ErrorStatus status = readScale(factor, getSettingsDatabase(drawing), 1);
-    if (!status) getViewportStandardScaleFactor(factor, context);
+    if (!status && hasViewport(drawing, context)) getViewportStandardScaleFactor(factor, context);
     return status;
 }
 

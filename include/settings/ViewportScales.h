@@ -14,7 +14,8 @@ double viewportStandardScaleFactor(const OxDbViewport* viewport);
 double viewportCustomScaleFactor(const OxDbViewport* viewport);
 
 // The functions below have a parameter `context`: the object that graphics are drawn to, which is a stream or a view of
-// the framework. If `context` is null, the functions use the current viewport.
+// the framework. If `context` is null, the functions use the current viewport. For a drawing that is neither the
+// current viewport's own drawing nor attached to it, they use the drawing scale from the settings instead.
 
 // Returns the viewport in which the graphics of `context` appear, or null if this viewport isn't known.
 OxDbObjectId getViewportIdOfContext(const OxRxObject* context = nullptr);

@@ -99,3 +99,20 @@ TEST_F(DrawingScaleTest, TheScaleComesFromTheSettingsOrTheViewport) {
     settingsFinders().rootNode = nullptr;
     EXPECT_NE(getDrawingScaleFactor(factor, &drawing), Quarn::eOk);
 }
+
+TEST_F(DrawingScaleTest, TheCurrentViewportOnlyScalesDrawingsThatItShows) {
+    settings.setInt(kSettingsDrawingUnit, kMetre);
+    settings.setDouble(kSettingsDrawingScale, 0.05);  // 1:50
+    SubEntServicesStandIn services;
+    services.viewport = addViewport(drawing, 13, 0.25);
+    OxDbDatabase other(true, true);
+    other.setTilemode(false);
+    double factor = 0;
+    EXPECT_EQ(getDrawingScaleFactor(factor, &other), Quarn::eOk);
+    EXPECT_EQ(factor, 50);
+    EXPECT_EQ(getSettingsOrViewportScale(factor, &other), Quarn::eOk);
+    EXPECT_EQ(factor, 0.05);
+    other.setXrefBlockId(drawing.modelSpaceId());  // now the viewport shows it as an attached drawing
+    EXPECT_EQ(getSettingsOrViewportScale(factor, &other), Quarn::eOk);
+    EXPECT_EQ(factor, 100);
+}
