@@ -77,7 +77,8 @@ constexpr struct {
 
 }  // namespace
 
-KivULongPtrList VyreEnumMapArrowhead::getValues(OxDbDatabase*) const {
+KivULongPtrList VyreEnumMapArrowhead::getValues(OxDbDatabase* drawing) const {
+    blockTable_ = drawing ? drawing->blockTableId() : OxDbObjectId();
     KivULongPtrList codes;
     VyreEnumMapString::Table names;
     for (Value code = 0; code < std::size(arrowheads); ++code)
@@ -100,7 +101,8 @@ CString VyreEnumMapArrowhead::getString(Value blockId) const {
 VyreEnumMap::Value VyreEnumMapArrowhead::getValue(const CString& text) const {
     Value code = 0;
     OxDbObjectId block;
-    const bool isKnown = findValue(text, code) && !OxDmUtil::getArrowId(arrowheads[code].block, block);
+    const bool isKnown =
+        findValue(text, code) && !OxDmUtil::getArrowId(arrowheads[code].block, block, blockTable_.database());
     return isKnown ? block.value() : 0;
 }
 

@@ -48,13 +48,17 @@ public:
 // block, so `getString`, `getValue` and `validate` work with block ids.
 class VyreEnumMapArrowhead : public VyreEnumMapBlock {
 public:
-    KivULongPtrList getValues(OxDbDatabase*) const override;
+    KivULongPtrList getValues(OxDbDatabase* drawing) const override;
     CString getString(Value blockId) const override;
-    // Returns the id of the arrowhead's block. Creates the block in the working drawing if necessary.
+    // Returns the id of the arrowhead's block, and creates the block if necessary. The block is in the drawing that was
+    // last passed to `getValues`, or in the working drawing if that was null.
     Value getValue(const CString& text) const override;
     bool validate(const VyreAttribute& attribute, const OxDbObjectId& object, CString* message,
                   char16_t typed = 0xFFFF) const override;
     std::unique_ptr<VyreEnumMap> clone() const override { return std::make_unique<VyreEnumMapArrowhead>(*this); }
+
+private:
+    mutable OxDbObjectId blockTable_;  // identifies the drawing, even if it is closed by now
 };
 
 // The classifications (groups) of the attributes that users have defined for points. The values are the ids of atoms:

@@ -302,10 +302,13 @@ TEST_F(ReferenceTest, AnArrowheadCanBeChosenBeforeItsBlockExists) {
     registerAttributeTypeInfo(kNeighbour, std::move(info));
     show({kNeighbour});
     EXPECT_EQ(palette.choices(onlyRow()).at(1), u"Dot");
+    OxDbDatabase* const current = host().newDocument();
     EXPECT_EQ(palette.choose(onlyRow(), 1), S_OK);
     const SmartObject<OxDbSymbolTableRecord> block(SmartObject<Post>(id)->getObjectId(kNeighbour));
     ASSERT_TRUE(block);
     EXPECT_EQ(block->getName(), u"_Dot");
+    EXPECT_EQ(block->database(), &drawing);
+    host().closeDocument(current);
 }
 
 namespace {
