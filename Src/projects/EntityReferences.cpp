@@ -191,6 +191,8 @@ static void updateFromPublished(VyreDbEntity& entity) {
     const VyreDataShortcutValue* const value = findPublishedValue(entity);
     if (!value) return;
     entity.setDataReferenceUpdatePending(false);
+    if (DrawingReferences* const references = entity.database() ? DrawingReferences::of(entity.database()) : nullptr)
+        references->followUnit();
     VyreObjectAccess access(*entity.dataShortcutKey(), *value);
     OxDbObject* source = nullptr;
     access.openObject(source);

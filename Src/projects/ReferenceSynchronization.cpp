@@ -427,6 +427,8 @@ void VyreDataShortcuts::synchronizeReferences(OxDbDatabase* drawing, OxDbDatabas
         resolveRelativeSources(path ? CString(path) : getDatabaseSourceFileName(drawing), references->project);
     references->project.synchronizationStarts();
     references->project.synchronizationRuns();
+    // Finding the unit of a drawing without references may create its set-up variables.
+    if (!references->project.references().empty()) references->followUnit();
 
     ReferenceRun run(*drawing, host, *references, *shortcuts);
     const std::int64_t count = run.collect();

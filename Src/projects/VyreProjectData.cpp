@@ -2,14 +2,56 @@
 
 #include <algorithm>
 
+#include "database/OxDbDatabase.h"
 #include "dbobject/VyreDbEntity.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "framework/KivSetupVars.h"
 #include "host/OxDbHostApplicationServices.h"
 #include "projects/VyreObjectAccess.h"
+#include "settings/tree/VyreDbRootSettingsNode.h"
+#include "units/VyreUnitConverter.h"
 
 DrawingReferences* DrawingReferences::of(OxDbDatabase* drawing) {
     auto* const data = VyreDatabaseDataVyreBase::of(drawing ? drawing : oxdbWorkingDatabase());
     return data ? &data->parts.get<DrawingReferences>() : nullptr;
+}
+
+DrawingReferences::DrawingReferences(VyreDatabaseDataVyreBase& data) : drawing_(*data.database()) {
+    drawing_.addReactor(this);
+}
+
+DrawingReferences::~DrawingReferences() {
+    drawing_.removeReactor(this);
+}
+
+static bool containsUnits(const OxDbObject& object) {
+    const OxRxClass* const type = object.isA();
+    return type == KivSetupVars::desc() || type == VyreDbRootSettingsNode::desc();
+}
+
+void DrawingReferences::followUnit() {
+    const auto present = VyreUnitConverter::getDrawingUnits(&drawing_, false);
+    if (std::exchange(units_, present).value_or(present) == present) return;
+    for (const auto& [id, key] : std::map(project.references())) {
+        const SmartObject<VyreDbEntity> reference(id);
+        // References that are being copied from another drawing still have the lengths in its unit. They are checked at
+        // the end of the copy (frame/CopiesBetweenDrawings.cpp).
+        if (!reference || reference->isObjectIdsInFlux()) continue;
+        reference->impForRead()->markSourceDataOutdated();
+        reference->impForRead()->registerDataReference(false);
+    }
+}
+
+// The first call of `followUnit` only stores the unit. This call ensures that it is the unit before the change.
+void DrawingReferences::objectOpenedForModify(const OxDbDatabase*, const OxDbObject* object) {
+    if (containsUnits(*object)) followUnit();
+}
+
+// Undo, redo and aborted transactions also cause this notification.
+void DrawingReferences::objectModified(const OxDbDatabase*, const OxDbObject* object) {
+    if (!containsUnits(*object)) return;
+    forgetDrawingUnits(&drawing_);  // after undo, the cached units are still the former ones
+    followUnit();
 }
 
 VyreProjectData::~VyreProjectData() {

@@ -1,10 +1,12 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <set>
 #include <tuple>
 #include <vector>
 
+#include "database/OxDbDatabaseReactor.h"
 #include "projects/VyreDataShortcuts.h"
 
 class VyreDatabaseDataVyreBase;
@@ -94,10 +96,21 @@ private:
 bool notifySynchronizedReference(const OxDbObjectId& id, VyreProjectData* project);
 
 // Everything that is stored about references while a drawing is open.
-struct DrawingReferences {
-    explicit DrawingReferences(VyreDatabaseDataVyreBase&) {}
+//
+// References contain the lengths of their sources in the unit of their drawing. When this unit changes, the data of all
+// references are marked as outdated, so that the next synchronization copies them again.
+struct DrawingReferences final : OxDbDatabaseReactor {
+    explicit DrawingReferences(VyreDatabaseDataVyreBase& data);
+    ~DrawingReferences() override;
     // If `drawing` is null, uses the working drawing. Returns null if the drawing has no data of this module.
     static DrawingReferences* of(OxDbDatabase* drawing);
+
+    // If the drawing's unit isn't the same as at the last call, marks the data of all references as outdated. Must be
+    // called before data are copied to references: if a transaction has changed the unit, this object is only notified
+    // at the end of the transaction.
+    void followUnit();
+    void objectOpenedForModify(const OxDbDatabase* drawing, const OxDbObject* object) override;
+    void objectModified(const OxDbDatabase* drawing, const OxDbObject* object) override;
 
     VyreDataShortcuts own, ofProject;
     VyreProjectData project;
@@ -105,4 +118,9 @@ struct DrawingReferences {
     // isn't notified of. An entry may be outdated if the reference's key has changed, so always check the key.
     std::set<std::pair<OxDbHandle, OxDbObjectId>> bySource;
     UpdatedAttachedReferences attached;
+
+private:
+    OxDbDatabase& drawing_;
+    // The drawing's units at the last call of `followUnit` (VyreUnitConverter::getDrawingUnits).
+    std::optional<std::pair<std::uint32_t, std::uint32_t>> units_;
 };

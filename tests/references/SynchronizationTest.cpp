@@ -103,6 +103,34 @@ TEST_F(SynchronizationTest, ConvertsReferencesThatWereCopiedToADrawingWithAnothe
     EXPECT_EQ(OpenedObject<VyreDbRoadSign>(pair.target)->getDouble(kBoardHeight), 0.5);
 }
 
+TEST_F(SynchronizationTest, ConvertsReferencesAfterTheUnitOfTheirDrawingHasChanged) {
+    for (const bool isOpenedAgain : {false, true}) {
+        savePlan(Form::Attribute);
+        openPlan();
+        KivVarsScope(drawing, OxDb::kForWrite)->setLinearUnit(kFoot);
+        if (isOpenedAgain) {
+            EXPECT_EQ(host().saveDocumentAs(drawing, u"C:\\Job\\plan.dwg"), Quarn::eOk);
+            host().closeDocument(drawing);
+            openPlan();
+        } else {
+            VyreDataShortcuts::synchronizeReferences(drawing);
+        }
+        EXPECT_NEAR(OpenedObject<VyreDbRoadSign>(reference)->getDouble(kBoardHeight), 1.64, 0.01);
+        host().closeDocument(std::exchange(drawing, nullptr));
+    }
+}
+
+TEST_F(SynchronizationTest, ConvertsReferencesThatGotTheirDataBeforeTheUnitChanged) {
+    drawing = host().newDocument();
+    addShortcut();
+    reference = addReference(Form::Attribute, *drawing);
+    SmartObject<VyreDbRoadSign>(reference, OxDb::kForWrite)->setDataShortcutKey(key(), true);
+    EXPECT_EQ(state(), State(1, false, u"Stop"));
+    KivVarsScope(drawing, OxDb::kForWrite)->setLinearUnit(kFoot);
+    VyreDataShortcuts::synchronizeReferences(drawing);
+    EXPECT_NEAR(OpenedObject<VyreDbRoadSign>(reference)->getDouble(kBoardHeight), 1.64, 0.01);
+}
+
 TEST_F(SynchronizationTest, DoesNotAcceptASourceOfAnotherClass) {
     savePlan(Form::Flag);
     const OxDbHandle byFlag = handle;

@@ -6,6 +6,8 @@
 #include "database/OxDbDictionary.h"
 #include "database/OxTransactionManager.h"
 #include "frame/base/VyreUndoDisabler.h"
+#include "units/KivVarsScope.h"
+#include "units/UnitTable.h"
 
 namespace {
 
@@ -102,6 +104,51 @@ TEST_F(UndoneUpdatesTest, AreRepeatedIfUndoRemovesADefinitionInUse) {
     EXPECT_TRUE(redo(drawing));
     expectReportedStatusIsCorrect(u"Stop", "redone");
     EXPECT_EQ(ownerOf(own), u"Mine");
+}
+
+// References convert the lengths of their source to the unit of their drawing.
+TEST_F(UndoneUpdatesTest, AreRepeatedIfTheUnitIsRestored) {
+    const auto expectHeight = [&](double height, const char* when) {
+        EXPECT_EQ(std::get<0>(state()), 3) << when << ": has the former unit, but reports that it is up to date";
+        VyreDataShortcuts::synchronizeReferences(drawing);
+        EXPECT_EQ(std::get<0>(state()), 1) << when;
+        EXPECT_NEAR(SmartObject<VyreDbRoadSign>(reference)->getDouble(kBoardHeight), height, 0.01) << when;
+    };
+    drawing = host().newDocument();
+    reference = addReference(Form::Attribute, *drawing);
+    VyreDataShortcuts::synchronizeReferences(drawing);
+    undoMark(drawing);
+    KivVarsScope(drawing, OxDb::kForWrite)->setDrawingScale(40);
+    publish(u"Go");
+    VyreDataShortcuts::synchronizeReferences(drawing);
+    EXPECT_TRUE(undo(drawing));
+    EXPECT_EQ(state(), State(1, false, u"Go")) << "only the scale was restored";
+
+    KivVarsScope(drawing, OxDb::kForWrite)->setLinearUnit(kFoot);
+    expectHeight(1.64, "changed");
+    EXPECT_TRUE(undo(drawing));
+    expectHeight(0.5, "undone");
+    EXPECT_TRUE(redo(drawing));
+    expectHeight(1.64, "redone");
+
+    // The transaction holds the set-up variables, so their change isn't notified before the references are updated.
+    for (const bool isSingle : {false, true}) {
+        drawing->transactions().startTransaction();
+        OxDbObject* vars = nullptr;
+        ASSERT_EQ(drawing->transactions().getObject(vars, KivSetupVars::idIn(drawing), OxDb::kForWrite), Quarn::eOk);
+        EXPECT_EQ(static_cast<KivSetupVars*>(vars)->setLinearUnit(kMetre), Quarn::eOk);
+        publish(u"Slow");
+        if (isSingle) {
+            const VyreUndoDisabler undoOff(drawing);
+            const SmartObject<VyreDbRoadSign> sign(reference, OxDb::kForWrite);
+            sign->setDataReferenceUpdatePending(true);
+            EXPECT_TRUE(sign->applyPendingDataReferenceUpdate());
+        } else {
+            VyreDataShortcuts::synchronizeReferences(drawing);
+        }
+        drawing->transactions().abortTransaction();
+        expectHeight(1.64, isSingle ? "aborted after an update of one reference" : "aborted");
+    }
 }
 
 TEST_F(UndoneUpdatesTest, AreRepeatedAfterHandOverAndWithUndoOff) {
