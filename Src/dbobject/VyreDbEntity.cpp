@@ -155,14 +155,23 @@ Quarn::ErrorStatus VyreDbEntity::subClose() {
     if (isNewObject() && impForWrite() && impForWrite()->attributes())
         // Attributes that were set before the entity was added to the drawing don't belong to the drawing yet.
         impForWrite()->attributes()->enterDrawing(database());
-    if (!status && updateRequested_) runPendingUpdate();
+    if (!status && updateRequested_) {
+        cancelReversedUpdate();
+        runPendingUpdate();
+    }
     return status;
 }
 
-// Called if the transaction that held the entity is aborted. If the change that requested an update has been reversed,
-// the update isn't needed. But changes from before the transaction and changes without an undo record remain.
+// Cancels the pending update if undo or an aborted transaction has reversed the change that requested it. Earlier
+// changes and changes without an undo record remain, so they still need the update.
+void VyreDbEntity::cancelReversedUpdate() {
+    const UndoLog& log = objectId().database()->undoLog();
+    if (!log.isReplaying() && requestedAt_ > log.position()) updateRequested_ = false;
+}
+
+// Called if the transaction that held the entity is aborted.
 Quarn::ErrorStatus VyreDbEntity::subCancel() {
-    if (requestedAt_ > objectId().database()->undoLog().position()) updateRequested_ = false;
+    cancelReversedUpdate();
     return KivDbEntity::subCancel();
 }
 

@@ -489,6 +489,8 @@ public:
     void subSubentGripStatus(OxDb::GripStat status, const OxDbFullSubentPath& path) override;
 
 private:
+    void cancelReversedUpdate();
+
     AttributeWatchers watchers_;
     // All grips that the host has received since the user began to use the entity's grips. The host may ask for the
     // grips of several parts, one after the other, and uses all of them until the user has finished.

@@ -125,7 +125,21 @@ TEST_F(EntityLifeTest, UpdatesAnEntityHoweverItWasOpen) {
     EXPECT_EQ(drawing.undoLog().position(), position);
     undoMark(&drawing);
 
-    // An aborted transaction leaves no update behind. Otherwise, looking at the entity would delete the redo steps.
+    // Undo leaves no update behind if the entity was changed and then erased. Otherwise, looking at the entity would
+    // delete the redo steps.
+    {
+        const OpenedObject<Pipe> changed(id, OxDb::kForWrite);
+        changed->setInt(kLanes, 3);
+        changed->markModified();
+        changed->erase();
+    }
+    undoMark(&drawing);
+    EXPECT_TRUE(undo(&drawing));
+    lengthOf();
+    EXPECT_TRUE(redo(&drawing));
+    EXPECT_TRUE(undo(&drawing));
+
+    // Neither does an aborted transaction.
     changes[0]();
     undoMark(&drawing);
     EXPECT_TRUE(undo(&drawing));
@@ -170,6 +184,17 @@ TEST_F(EntityLifeTest, UpdatesAnEntityThatKeepsAChangeAfterAnAbortedTransaction)
         drawing.transactions().abortTransaction();
         EXPECT_EQ(updatesAtClose(false), 1);
     }
+}
+
+TEST_F(EntityLifeTest, UpdatesAnEntityThatKeepsAChangeAfterUndoOfErasingIt) {
+    {
+        const KivSwitchScope off(KivDrawingState::of(&drawing), &KivDrawingState::updatesOff);
+        EXPECT_EQ(updatesAtClose(true), 0);
+    }
+    undoMark(&drawing);
+    OpenedObject<Pipe>(id, OxDb::kForWrite)->erase();
+    EXPECT_TRUE(undo(&drawing));
+    EXPECT_EQ(updatesAtClose(false), 1);
 }
 
 TEST_F(EntityLifeTest, CountsUsedAttributesOnlyInDrawings) {
