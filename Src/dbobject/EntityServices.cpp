@@ -36,6 +36,31 @@ bool VyreImpEnt::copyDataFromSource(const OxDbObject& source) {
 
 // --- property sets ---
 
+// Lets copies of the source's property sets use the definitions of the same names in this drawing. Otherwise, the
+// source's definitions would replace them, and other objects would lose their values of properties that the source's
+// definitions don't have. Properties that are missing in this drawing are added.
+static void useOwnDefinitions(const OxDbObject& source, OxDbDatabase& drawing, OxDbIdMapping& map) {
+    const KivDict definitions(u"KIV_PROPERTY_SET_DEFS", KivPropertySetDefinition::desc(), 0, false, &drawing);
+    std::vector<OxDbObjectId> sets;
+    kivPropertySetIds(source, sets);
+    for (const OxDbObjectId id : sets) {
+        const SmartObject<KivPropertySet> set(id);
+        const SmartObject<KivPropertySetDefinition> theirs(set ? set->definitionId() : OxDbObjectId());
+        OxDbObjectId ownId;
+        if (!theirs || definitions.idOf(theirs->name(), ownId)) continue;
+        const SmartObject<KivPropertySetDefinition> own(ownId);
+        if (!own) continue;
+        for (int i = 0; i < theirs->count(); ++i) {
+            if (own->find(theirs->at(i)->name)) continue;
+            auto added = std::make_unique<KivPropertyDefinition>(*theirs->at(i));
+            added->compute = nullptr;  // belongs to the module that has set it for the source
+            const accessOxDbObjectForWrite writing(own.get());
+            own->add(std::move(added));
+        }
+        map.assign({theirs->objectId(), ownId, false, true});
+    }
+}
+
 // Replaces the contents of the entity's extension dictionary by those of the source. If the system variable
 // SYNCDREFPSETTOSOURCE is 0, the entity keeps its own property sets.
 //
@@ -66,6 +91,7 @@ bool VyreImpEnt::copyPropertySetsFrom(const OxDbObject& source) {
         OxDbIdMapping map;
         map.assign({source.objectId(), target->objectId(), false, true});
         map.assign({from->objectId(), owner, false, true});
+        if (!isKept(propertySets)) useOwnDefinitions(source, *owner.database(), map);
         if (source.database()->wblockCloneObjects(ids, owner, map, OxDb::kReplacePresent)) return false;
     }
     const SmartObject<OxDbDictionary> present(owner, OxDb::kForWrite);

@@ -65,6 +65,20 @@ TEST_F(PropertySetTest, IsKeptByAReferenceIfTheUserWantsThat) {
     EXPECT_EQ(ownerOf(reference), u"Jones");
 }
 
+TEST_F(PropertySetTest, IsCopiedWithoutReplacingADefinitionOfTheDrawing) {
+    const OxDbObjectId own = addSign(*drawing, u"Own");
+    VyrePropertySetDefSpec roads{.name = u"Roads"};  // the source's definition contains only the owner
+    roads.addTextProperty(u"Width", u"Wide");
+    roads.writePropertySet(own);
+    VyreDataShortcuts::synchronizeReferences(drawing);
+    VyreAttribute width;
+    CString text;
+    EXPECT_TRUE(OpenedObject<VyreDbRoadSign>(own)->getPropertySetValue(u"Roads:Width", width));
+    EXPECT_EQ(width.getString(text), Quarn::eOk);
+    EXPECT_EQ(text, u"Wide");
+    EXPECT_EQ(ownerOf(reference), u"Smith");
+}
+
 TEST_F(PropertySetTest, CanBeMappedToAttributes) {
     setOwner(*SmartObject<VyreDbRoadSign>(reference, OxDb::kForWrite), u"Jones");
     auto* const mapping = new VyreDbMappingClass;
