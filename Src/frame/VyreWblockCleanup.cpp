@@ -172,6 +172,8 @@ bool VyreWblockCleanup::hasProxies(const OxDbDatabase& drawing, const std::funct
 }
 
 void VyreWblockCleanup::beginSave(OxDbDatabase* drawing, const char16_t* targetName) {
+    // Saving must neither create an undo step nor delete the redo steps.
+    const VyreUndoDisabler undoOff(drawing);
     VyreDbClassNode::prepareForSave(drawing);
     static constexpr const char16_t* saves[] = {u"SAVEAS", u"QSAVE"};
     if (VyreBaseServices* const services = getVyreBaseServices()) services->setSaving(drawing, true);
@@ -179,12 +181,9 @@ void VyreWblockCleanup::beginSave(OxDbDatabase* drawing, const char16_t* targetN
     if (auto* const data = VyreDatabaseDataVyreBase::of(drawing))
         data->fileIdMap().setKeepsOldNumbers(
             hasProxies(*drawing, [](OxDbObjectId id) { return !id.isEffectivelyErased(); }));
-    if (isCurrentCommandIn(saves) || isAutomaticSave(targetName)) {
-        refreshPropertySetDefinitionCache(drawing, false);
-        recordSaveNames(drawing, targetName);
-    }
-    // Saving must not create an undo step.
-    const VyreUndoDisabler undoOff(drawing);
+    const bool isUserSave = isCurrentCommandIn(saves) || isAutomaticSave(targetName);
+    leaveUnusedPathsOutOfFile(drawing, isUserSave);
+    if (isUserSave) recordSaveNames(drawing, targetName);
     OxDbObjectId templates;
     VyreDbReferencedTemplateHost::getHostId(templates, drawing, 0, false);
     if (const SmartObject<VyreDbReferencedTemplateHost> host(templates, OxDb::kForWrite); host)

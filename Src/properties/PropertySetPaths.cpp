@@ -44,21 +44,33 @@ static std::vector<CString> unreadablePaths(OxDbDatabase* drawing) {
     return beginnings;
 }
 
-void refreshPropertySetDefinitionCache(OxDbDatabase* drawing, bool force) {
-    if (!drawing || (!isFirstTime(*drawing) && !force)) return;
-    const SmartObject<Host> host(Host::getHostId(drawing, false), OxDb::kForWrite);
+// Returns the recorded paths whose properties no longer exist.
+static std::set<CString> unusedPaths(const Host& host, OxDbDatabase* drawing) {
+    std::set<CString> unused;
     const KivDict definitions = propertySetDefinitionsOf(drawing);
     std::vector<OxDbObjectId> ids;
-    if (!host || !definitions.isUsable() || definitions.ids(ids)) return;
+    if (!definitions.isUsable() || definitions.ids(ids)) return unused;
     std::set<CString> current;
     forEachPropertyPath(drawing, [&](const CString& path, const KivPropertyDefinition&) {
         current.insert(path);
         return false;
     });
     const std::vector<CString> unreadable = unreadablePaths(drawing);
-    const Host::Paths recorded = host->paths();
-    for (const auto& [path, index] : recorded) {
+    for (const auto& [path, index] : host.paths()) {
         const auto mayBeOf = [&](const CString& beginning) { return path.View().starts_with(beginning.View()); };
-        if (!current.contains(path) && std::ranges::none_of(unreadable, mayBeOf)) host->removePath(path);
+        if (!current.contains(path) && std::ranges::none_of(unreadable, mayBeOf)) unused.insert(path);
     }
+    return unused;
+}
+
+void refreshPropertySetDefinitionCache(OxDbDatabase* drawing, bool force) {
+    if (!drawing || (!isFirstTime(*drawing) && !force)) return;
+    const SmartObject<Host> host(Host::getHostId(drawing, false), OxDb::kForWrite);
+    if (!host) return;
+    for (const CString& path : unusedPaths(*host, drawing)) host->removePath(path);
+}
+
+void leaveUnusedPathsOutOfFile(OxDbDatabase* drawing, bool leaveOut) {
+    const SmartObject<Host> host(Host::getHostId(drawing, false));
+    if (host) host->leaveOutOfFile(leaveOut ? unusedPaths(*host, drawing) : std::set<CString>());
 }

@@ -93,8 +93,11 @@ void Host::removePath(const CString& path) {
 
 Quarn::ErrorStatus Host::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int) const {
     FieldWriter record(filer);
-    record.value(static_cast<std::uint32_t>(paths_.size()));
-    for (const auto& [path, index] : paths_) {
+    Paths filed = paths_;
+    if (filer->filerType() == OxDbDwgFiler::kFileFiler)
+        std::erase_if(filed, [this](const auto& entry) { return leftOut_.contains(entry.first); });
+    record.value(static_cast<std::uint32_t>(filed.size()));
+    for (const auto& [path, index] : filed) {
         record.value(path);
         record.value(index);
     }

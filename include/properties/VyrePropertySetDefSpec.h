@@ -148,3 +148,6 @@ bool updatePropertySetPaths(OxDbDatabase* drawing);
 // set. The remaining paths keep their numbers, because text refers to a path by its number. If a definition exists but
 // can't be opened now, the paths of its properties are kept.
 void refreshPropertySetDefinitionCache(OxDbDatabase* drawing, bool force);
+// Determines whether the next file of the drawing contains the paths of properties that no longer exist. The drawing
+// itself isn't changed, because undo may restore these properties after the drawing was saved.
+void leaveUnusedPathsOutOfFile(OxDbDatabase* drawing, bool leaveOut);

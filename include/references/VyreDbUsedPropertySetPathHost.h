@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 #include <unordered_map>
 
 #include "dbobject/base/VyreDbObject.h"
@@ -28,6 +29,9 @@ class VyreDbUsedPropertySetPathHost : public VyreDbObject {
     // Returns the number of the path. Adds the path if it is new.
     std::uint32_t insertPath(const CString& path);
     void removePath(const CString& path);
+    // Leaves these paths out when the drawing is saved. The object itself keeps them, because undo may restore their
+    // properties. This doesn't change the drawing, so the object may be open for read.
+    void leaveOutOfFile(std::set<CString> paths) { leftOut_ = std::move(paths); }
 
     Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override;
     Quarn::ErrorStatus dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const override;
@@ -38,6 +42,7 @@ private:
     void enter(const CString& path, std::uint32_t index);
 
     Paths paths_;
+    std::set<CString> leftOut_;
     std::unordered_map<std::uint32_t, CString> byIndex_;
     std::uint32_t nextIndex_ = 1;
 };

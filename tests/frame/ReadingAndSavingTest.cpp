@@ -1,6 +1,7 @@
 // Tests the module's data about drawings that are being read or saved.
 
 #include "atoms/VyreAtom.h"
+#include "attributes/PropertySetPaths.h"
 #include "database/OxDbDictionary.h"
 #include "database/OxDbProxy.h"
 #include "database/OxDbXrecord.h"
@@ -12,6 +13,7 @@
 #include "machine/Clock.h"
 #include "machine/Files.h"
 #include "machine/Machine.h"
+#include "properties/VyrePropertySetDefSpec.h"
 #include "settings/tree/VyreDbTreeNode.h"
 #include "support/DrawingTest.h"
 
@@ -138,6 +140,30 @@ TEST_F(ReadingAndSavingTest, TheStateAndNamesOfASaveAreRecorded) {
     EXPECT_NE(drawing.saveAs(u"C:\\c.SV$\\d.dwg"), Quarn::eOk);
     EXPECT_FALSE(services.isSaving(&drawing));
     EXPECT_EQ(data.saveFileName, u"C:\\c.SV$") << "only saves by a user's command are recorded";
+}
+
+// A property that no longer exists is left out of the file, but undo can restore it in the drawing.
+TEST_F(ReadingAndSavingTest, SavingKeepsTheUndoAndRedoSteps) {
+    OxDbObjectId posts;
+    EnsurePropertySetDefinition(&drawing, posts, u"Posts", {{u"Owner", true, 2}}, {}, 0, false);
+    const std::uint32_t number = findOrAddPropertySetPath(&drawing, u"Posts:Owner");
+    const auto filedPath = [&] {
+        EXPECT_EQ(host().saveDocumentAs(&drawing, u"C:\\posts.dwg"), Quarn::eOk);
+        OxDbDatabase again(false);
+        EXPECT_EQ(again.readDwgFile(u"C:\\posts.dwg"), Quarn::eOk);
+        return getPropertySetPath(&again, number);
+    };
+    undoMark(&drawing);
+    ASSERT_EQ(SmartObject<OxDbObject>(posts, OxDb::kForWrite)->erase(), Quarn::eOk);
+    undoMark(&drawing);
+    const OxDbObjectId added = add(new Reading);
+    ASSERT_TRUE(undo(&drawing));
+
+    EXPECT_EQ(filedPath(), u"");
+    EXPECT_TRUE(redo(&drawing) && added.isValid());
+    EXPECT_TRUE(undo(&drawing) && undo(&drawing) && !posts.isErased());
+    EXPECT_EQ(getPropertySetPath(&drawing, number), u"Posts:Owner");
+    EXPECT_EQ(filedPath(), u"Posts:Owner");
 }
 
 TEST_F(ReadingAndSavingTest, AStampContainsTheTimeAndVersion) {
