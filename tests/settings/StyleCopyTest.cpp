@@ -71,6 +71,24 @@ TEST_F(StyleCopyTest, ObjectsKeepTheirStyleInOtherDrawings) {
         }
 }
 
+TEST_F(StyleCopyTest, StylesOfClassValuesAreCopied) {
+    constexpr auto kind = VyreAttribute::kHARDPOINTER;
+    const std::uint32_t usualStyle = classNodeIn(drawing)->createUserDefinedAttribute(
+        VyreAtom(kind), u"Usual style", {}, VyreAttribute::getTypeInfo(kind, &drawing));
+    classNodeIn(drawing)->setObjectId(usualStyle, addNode<VyreDbStyle>(source.roads, u"Usual"));
+    for (const bool hasStyle : {false, true}) {
+        OxDbDatabase target(true, true);
+        classNodeIn(target, true);
+        if (hasStyle) addNode<VyreDbStyle>(Styles(target, 2).roads, u"Usual");
+        OxDbIdMapping map;
+        ASSERT_EQ(drawing.wblockCloneObjects(list(entity), target.modelSpaceId(), map, OxDb::kKeepPresent), Quarn::eOk);
+        const OxDbObjectId style = styleNamed(target, u"Usual");
+        EXPECT_FALSE(style.isNull());
+        EXPECT_EQ(classNodeIn(target)->getObjectId(usualStyle), style);
+        EXPECT_EQ(lostNodesIn(target), u"");
+    }
+}
+
 TEST_F(StyleCopyTest, CopiesCanBeUndone) {
     ASSERT_EQ(drawing.saveAs(u"C:\\site.dwg"), Quarn::eOk);
     const std::pair<const char*, std::function<void(OxDbDatabase&)>> ways[] = {

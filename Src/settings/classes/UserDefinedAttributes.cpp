@@ -7,6 +7,7 @@
 #include "machine/Guid.h"
 #include "settings/classes/VyreDbClassNode.h"
 #include "settings/tree/TreeById.h"
+#include "settings/tree/TreeCopy.h"
 #include "typeinfo/TypeInfoRegistry.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
@@ -199,7 +200,12 @@ static void translateValue(VyreAttribute& value, OxDbDatabase* from, OxDbDatabas
         value.setValue<std::int32_t>(AttributeTypeInfos::choiceInDrawing(value, from, to));
     if (value.isObjectId()) {
         OxDbIdPair pair{value.value<OxDbObjectId>(), {}};
-        value.setValue<OxDbObjectId>(map && map->compute(pair) ? pair.target : OxDbObjectId());
+        if (map && !map->compute(pair)) {
+            // Copied objects may not use this style themselves, so it may not have been copied yet.
+            TreeCopy copy(*to, *map);
+            if (copy.isLiveNode(pair.source)) pair.target = copy.copyToTarget(pair.source, false);
+        }
+        value.setValue<OxDbObjectId>(pair.target);
     }
 }
 
