@@ -5,7 +5,9 @@
 #include "database/ObjectHooks.h"
 #include "dbobject/VyreDbEntity.h"
 #include "framework/KivPropertySets.h"
+#include "framework/KivSetupVars.h"
 #include "projects/VyreProjectData.h"
+#include "settings/base/DrawingSettings.h"
 #include "settings/classes/VyreDbUserDefinedAttribute.h"
 #include "settings/tree/DrawingSettingsData.h"
 
@@ -61,9 +63,28 @@ static void objectErased(OxDbObject& object, bool) {
         objectOutdated(object, log.replayedAfter());
 }
 
+// If undo changes the drawing's unit or scale, which are set-up variables, the entities that watch the drawing's
+// settings must be drawn again. Don't call `attributeChanged`: if an entity changed its data when the setting changed,
+// undo has already restored them.
+static void objectRestored(OxDbObject& object) {
+    if (object.isA() != KivSetupVars::desc()) return;
+    const SmartObject<VyreDbTreeNode> settings(getRootSettingsNodeId(object.database(), false));
+    if (!settings) return;
+    std::set<OxDbObjectId> watchers;
+    for (const auto& [attribute, watcher] : settings->watchers().all()) watchers.insert(watcher);
+    for (const OxDbObjectId id : watchers) {
+        const SmartObject<OxDbEntity> entity(id);
+        if (!entity) continue;
+        const accessOxDbObjectForWrite writing(entity.get());  // even if its layer is locked
+        entity->recordGraphicsModified();
+    }
+}
+
 void startFollowingObjects() {
-    objectHooks().followers[ObjectHooks::Module] = {
-        .erased = objectErased, .appended = objectAddedOrRemoved, .outdated = objectOutdated};
+    objectHooks().followers[ObjectHooks::Module] = {.erased = objectErased,
+                                                    .appended = objectAddedOrRemoved,
+                                                    .outdated = objectOutdated,
+                                                    .restored = objectRestored};
 }
 
 void stopFollowingObjects() {

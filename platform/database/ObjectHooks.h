@@ -21,6 +21,8 @@ struct ObjectHooks {
         // Undo, redo or an aborted transaction has restored old data of the object. Changes that aren't recorded for
         // undo (see `UndoLog::noteUnrecorded`) are missing in this data if their number is higher than `keptAfter`.
         void (*outdated)(OxDbObject&, std::uint32_t keptAfter) = nullptr;
+        // Undo, redo or an aborted transaction has changed the object. Called when all objects have been restored.
+        void (*restored)(OxDbObject&) = nullptr;
     };
     Follower followers[3];
 };

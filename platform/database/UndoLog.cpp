@@ -206,9 +206,13 @@ FirstException UndoLog::exchange(State state, Steps& from, std::size_t begin, St
     touched_.erase(again.begin(), again.end());
     const std::vector<Touched> touched = std::exchange(touched_, {});
     tellOutdated(touched);  // followers must know this before other listeners use the objects
-    for (const Touched& each : touched)
+    for (const Touched& each : touched) {
         if (OxDbObject* object = ObjectStore::slotOf(each.id)->object)
             notify([&] { notifyReactors(*object, &OxDbDatabaseReactor::objectModified); });
+        for (const auto& follower : objectHooks().followers)
+            if (OxDbObject* object = follower.restored ? ObjectStore::objectOf(each.id) : nullptr)
+                notify([&] { follower.restored(*object); });
+    }
     return std::exchange(thrown_, {});
 }
 

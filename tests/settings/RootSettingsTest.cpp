@@ -5,6 +5,8 @@
 
 #include "database/OxDbAuditInfo.h"
 #include "database/OxDbGeoData.h"
+#include "database/OxTransactionManager.h"
+#include "dbobject/VyreDbEntity.h"
 #include "filers/DwgPlayer.h"
 #include "filers/DwgRecorder.h"
 #include "framework/KivSetupVars.h"
@@ -108,6 +110,39 @@ TEST_F(RootSettingsTest, TheDrawingUnitIsStoredInTheSetUpVariables) {
     EXPECT_EQ(VyreUnitConverter::getDrawingLinearUnit(&drawing, true), 25u);
     open(rootId)->setInt(kSettingsFootToMeterConversion, kSurveyUnits);
     EXPECT_EQ(VyreUnitConverter::getDrawingUnitScheme(&drawing, true), kSurveyUnits);
+}
+
+TEST_F(RootSettingsTest, EntitiesAreDrawnAgainIfTheDrawingScaleIsUndone) {
+    struct Sign : VyreDbEntity {
+        Quarn::ErrorStatus subClose() override {
+            timesDrawn += isModifiedGraphics();
+            return VyreDbEntity::subClose();
+        }
+        void attributeChanged(const VyreAttributeChange& change) override {
+            ++changes;
+            VyreDbEntity::attributeChanged(change);
+        }
+        int timesDrawn = 0, changes = 0;
+    };
+    Sign& sign = *new Sign;
+    SmartObject<VyreDbEntity>(add(&sign))->subscribeToDrawingSettings();
+    undoMark(&drawing);
+    sign.timesDrawn = 0;
+    open(rootId)->setDouble(kSettingsDrawingScale, 500);
+    EXPECT_EQ(sign.timesDrawn, 1);
+    undoMark(&drawing);
+    EXPECT_TRUE(undo(&drawing));
+    EXPECT_EQ(sign.timesDrawn, 2);
+
+    OxTransactionManager& transactions = *drawing.transactionManager();
+    OxDbObject* root = nullptr;
+    EXPECT_EQ(transactions.startTransaction()->getObject(root, rootId, OxDb::kForWrite), Quarn::eOk);
+    oxrxCast<Root>(root)->setDouble(kSettingsDrawingScale, 200);
+    EXPECT_EQ(transactions.abortTransaction(), Quarn::eOk);
+    EXPECT_EQ(sign.timesDrawn, 4);
+    EXPECT_TRUE(redo(&drawing)) << "drawing an entity again must not delete the redo steps";
+    EXPECT_EQ(sign.timesDrawn, 5);
+    EXPECT_EQ(sign.changes, 2) << "undo also restores what an entity changed in response";
 }
 
 TEST_F(RootSettingsTest, TheUnitVariablesOfTheHostAreUpdatedIfSwitchedOn) {

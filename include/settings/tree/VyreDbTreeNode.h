@@ -87,6 +87,7 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     // Notifies the objects that watch an attribute. Call this once for each change of the attribute. If `newValue` is
     // empty, the objects get the current value.
     void notifyWatchers(const VyreAttribute& oldValue, const VyreAttribute& newValue) const;
+    const AttributeWatchers& watchers() const { return watchers_; }
     // Returns null if the node stores no attributes.
     const VyreAttributeBucket* ownAttributes() const { return attributes_.get(); }
 
