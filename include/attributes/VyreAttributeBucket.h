@@ -12,7 +12,8 @@ class VyreAttributeDatabase;
 //
 // Each id has a value, a flag, or both. An entry with only a flag is counted and filed, but `hasAttribute` returns
 // false for it. Values that are stored with a key are kept in separate tables. Copies of a bucket contain its values,
-// but neither its flags nor its tables. Ids are listed in the order in which their type infos were registered.
+// but neither its flags nor its tables. Assignment doesn't change the target's tables, so that a changed copy can be
+// assigned back. Ids are listed in the order in which their type infos were registered.
 //
 // The type info of a user-defined attribute counts how many values there are. Buckets keep this number up to date.
 class VyreAttributeBucket : public VyreAttributeBin {
