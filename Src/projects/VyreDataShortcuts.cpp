@@ -170,12 +170,20 @@ bool VyreDataShortcuts::addShortcut(VyreDataShortcutKey key, VyreDataShortcutVal
     Contents& contents = this->contents();
     CString localPath = key.getShortcutFilePath();
     const bool isDocumentPath = key.shortcutFile[0] == u'$';
-    const auto [at, isNew] =
-        contents.map.try_emplace(VyreStoredShortcutKey{std::move(key), std::move(localPath)}, std::move(value));
+    VyreStoredShortcutKey stored{std::move(key), std::move(localPath)};
+    // If the shortcut exists, `try_emplace` doesn't move its arguments.
+    auto [at, isNew] = contents.map.try_emplace(std::move(stored), std::move(value));
     if (!isNew) {
         if (!at->second.xmlFilePath.IsEmpty()) return false;
-        at->second = std::move(value);  // still valid: `try_emplace` only moves the value if the key is new
-        return true;
+        // Also replace the key, because the shortcut may have belonged to another object of this name. If it is the
+        // same object, keep the id of its master file, which project files may lack.
+        if (stored.masterFileId < 0 && stored.handle == at->first.handle) stored.masterFileId = at->first.masterFileId;
+        contents.byPath.erase(at);
+        contents.byMasterFile.reset();
+        auto entry = contents.map.extract(at);
+        entry.key() = std::move(stored);
+        entry.mapped() = std::move(value);
+        at = contents.map.insert(std::move(entry)).position;
     }
     try {
         if (!contents.byPath.empty()) contents.byPath.insert(at);

@@ -69,7 +69,7 @@ public:
     Position end();
 
     // Adds a shortcut. If it already exists, returns false and leaves the existing one unchanged. But if the existing
-    // shortcut wasn't read from a file, it gets the new value.
+    // shortcut wasn't read from a file, it gets the new key and value.
     bool addShortcut(VyreDataShortcutKey key, VyreDataShortcutValue value);
     // Other collections that share the contents keep them.
     void clear();

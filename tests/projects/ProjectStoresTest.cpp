@@ -376,6 +376,30 @@ TEST_F(ProjectStoresTest, PublishShortcutsForOtherDrawings) {
     EXPECT_EQ(signs.GetItems().GetSize(), 3);
 }
 
+// If a shortcut was renamed, references find it by the master file and handle of its object.
+TEST_F(ProjectStoresTest, ReuseTheNameOfARemovedObject) {
+    VyreProjectStore& project = *projects.GetCount(alder);
+    auto& signs = static_cast<SharedSigns&>(*project.GetOrCreateExtension(&SharedSigns::runtimeClass));
+    VyreProjectFileProperties file;
+    file.name = u"C:\\Work\\Alder\\Signs\\Stop";
+    file.typeTag = u"RoadSign";
+    file.masterFileId = 7;
+    const auto findObject = [&](std::uint32_t handle) {
+        VyreDataShortcutKey key;
+        key.masterFileId = file.masterFileId;
+        key.handle = OxDbHandle(handle);
+        return project.GetShortcuts()->findValue(key, false);
+    };
+    file.handleLow = 0x2A;
+    signs.AddItem(file, false);
+    EXPECT_NE(findObject(0x2A), nullptr);
+    EXPECT_TRUE(signs.RemoveItem(file.name));
+    file.handleLow = 0x2B;
+    signs.AddItem(file, false);
+    EXPECT_EQ(findObject(0x2A), nullptr) << "the removed object";
+    EXPECT_NE(findObject(0x2B), nullptr);
+}
+
 // Another user has published a "Stop" after the list was read.
 TEST_F(ProjectStoresTest, PublishUnderANameThatTheServerDoesNotHave) {
     auto& signs =

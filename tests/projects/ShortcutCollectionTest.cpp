@@ -111,8 +111,9 @@ TEST_F(ShortcutCollectionTest, CreatesAValueForEachSourceOfAKey) {
 TEST_F(ShortcutCollectionTest, PrefersValuesFromFiles) {
     VyreDataShortcutValue ofFile = value(u"from file");
     ofFile.xmlFilePath = u"project.xml";
-    EXPECT_TRUE(shortcuts.addShortcut(key(u"a"), value(u"item")));
+    EXPECT_TRUE(shortcuts.addShortcut(key(u"a", u"VyreDbAlignment", 7), value(u"item")));
     EXPECT_TRUE(shortcuts.addShortcut(key(u"a"), ofFile));
+    EXPECT_NE(shortcuts.findValue(key(u"renamed", u"VyreDbAlignment", 7), false), nullptr);
     EXPECT_FALSE(shortcuts.addShortcut(key(u"a", u"VyreDbAlignment", 3, OxDbHandle(3)), value(u"late")));
     EXPECT_EQ(names(shortcuts), Names{u"from file"});
 
