@@ -1,5 +1,8 @@
 #include "formats/Xml.h"
 
+#include <unicode/ucnv.h>
+#include <unicode/ustring.h>
+
 #include <algorithm>
 #include <charconv>
 #include <pugixml.hpp>
@@ -125,6 +128,26 @@ pugi::xpath_node_set select(pugi::xml_node from, TextView path) {
     } catch (const pugi::xpath_exception&) {
         throw _com_error(E_FAIL);
     }
+}
+
+// pugixml reads only Unicode and Latin-1. If the document is in another encoding, such as "windows-1252", returns it in
+// UTF-8. Otherwise returns an empty string.
+std::string convertToUtf8(std::string_view bytes, const char* encoding) {
+    constexpr std::string_view declaration = "<?xml";
+    if (!bytes.starts_with(declaration) || !*encoding || !ucnv_compareNames(encoding, "UTF-8")) return {};
+    if (bytes.size() > INT32_MAX / 3) return {};
+    // Some editors save a file in UTF-8 without changing its declaration.
+    UErrorCode error = U_ZERO_ERROR;
+    u_strFromUTF8(nullptr, 0, nullptr, bytes.data(), static_cast<int32_t>(bytes.size()), &error);
+    if (error != U_INVALID_CHAR_FOUND) return {};
+    error = U_ZERO_ERROR;
+    if (!ucnv_countAliases(encoding, &error)) return {};  // ICU would look for a file with the name of the encoding
+    std::string text(bytes.size() * 3, '\0');
+    const int32_t size = ucnv_convert("UTF-8", encoding, text.data(), static_cast<int32_t>(text.size()), bytes.data(),
+                                      static_cast<int32_t>(bytes.size()), &error);
+    text.resize(U_SUCCESS(error) ? size : 0);
+    // If a file wrongly names UTF-16, the converter returns meaningless characters.
+    return text.starts_with(declaration) ? text : std::string();
 }
 
 OwnedVariant variantOfText(std::u16string_view text) {
@@ -312,6 +335,8 @@ bool XmlDocument::loadText(std::string_view bytes) {
                                  pugi::parse_declaration | pugi::parse_doctype;
     auto& tree = *state_->trees.emplace_back(std::make_unique<pugi::xml_document>());
     bool isGood = bool(tree.load_buffer(bytes.data(), bytes.size(), options));
+    if (const std::string text = convertToUtf8(bytes, tree.first_child().attribute("encoding").value()); !text.empty())
+        isGood = bool(tree.load_buffer(text.data(), text.size(), options, pugi::encoding_utf8));
     if (isGood) walk(tree, [&](pugi::xml_node, int depth) { isGood = isGood && depth <= deepest; });
     if (!isGood) tree.reset();
 

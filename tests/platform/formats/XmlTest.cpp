@@ -120,13 +120,27 @@ TEST_F(XmlTest, IgnoresExternalFilesAndExpandsNoCustomEntities) {
     EXPECT_FALSE(document.loadText("<a><b></a>"));
 }
 
-TEST_F(XmlTest, LoadsBothEncodings) {
+TEST_F(XmlTest, LoadsAllEncodings) {
     const CString text = u"<?xml version=\"1.0\" encoding=\"UTF-16\"?><a>\u00E4</a>";
     for (const bool hasMark : {true, false}) {
         const CString marked = hasMark ? u"\uFEFF" + text : text;
         ASSERT_TRUE(document.loadText({reinterpret_cast<const char*>(marked.GetString()), marked.View().size() * 2}));
         EXPECT_EQ(document.rootElement().text(), u"\u00E4");
         EXPECT_EQ(saved(), "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n<a>\u00E4</a>\n");
+    }
+    for (const auto& [encoding, bytes, text] : {std::tuple{"windows-1252", "\xE4\x80", u"\u00E4\u20AC"},
+                                                {"Windows-1250", "\xB9", u"\u0105"},
+                                                {"shift_jis", "\x83\x5C", u"\u30BD"},
+                                                {"ISO-8859-1", "\xE4", u"\u00E4"},
+                                                {"utf-8", "\u00E4", u"\u00E4"},
+                                                // These files don't have the encoding that they declare.
+                                                {"windows-1252", "\u00E4", u"\u00E4"},
+                                                {"UTF-16", "\u00E4", u"\u00E4"},
+                                                {"UTF-16", "\xE4", u"\uFFFD"},
+                                                {"unknown", "\u00E4", u"\u00E4"}}) {
+        const std::string declaration = std::string("<?xml version=\"1.0\" encoding=\"") + encoding + "\"?>";
+        ASSERT_TRUE(document.loadText(declaration + "<a>" + bytes + "</a>"));
+        EXPECT_EQ(document.rootElement().text(), text) << encoding;
     }
 }
 
