@@ -84,15 +84,14 @@ void VyreProjectStoreCol::Refresh(bool onlyManaged) {
     if (!PrepareToRead()) return;
     StovraIds ids;
     VyreStovraManager::getInstance()->fillProjectIds(current_, ids);
-    UpdateStores(ids, false, onlyManaged);
-    isRead_ = true;
+    isRead_ = UpdateStores(ids, false, onlyManaged);
 }
 
 void VyreProjectStoreCol::LoadProject(std::int64_t id) {
     if (PrepareToRead()) UpdateStores({id}, true, false);
 }
 
-void VyreProjectStoreCol::UpdateStores(const StovraIds& ids, bool keepUnlisted, bool onlyManaged) {
+bool VyreProjectStoreCol::UpdateStores(const StovraIds& ids, bool keepUnlisted, bool onlyManaged) {
     // Projects that are still in `oldStores` at the end are put back into the list, even if the add-in fails halfway.
     struct Rebuilding {
         // Reserves room for all old and new projects, because the destructor must not need memory.
@@ -113,19 +112,19 @@ void VyreProjectStoreCol::UpdateStores(const StovraIds& ids, bool keepUnlisted, 
         VyreProjectStoreArray oldStores;
     };
 
-    bool isChanged = false;
+    bool isChanged = false, isListed = false;
     {
         const bool wasEmpty = stores_.IsEmpty();
         Rebuilding rebuilding(*this, ids.size());
         VyreProjectStoreArray& unlisted = rebuilding.oldStores;
         try {
-            isChanged = ListProjects(ids, unlisted, onlyManaged, keepUnlisted);
+            isListed = ListProjects(ids, unlisted, onlyManaged, keepUnlisted, isChanged);
         } catch (...) {
             // Look-ups read the list again only if it is empty, so an incomplete list would remain incomplete.
             if (wasEmpty) stores_.DeleteAll();
             throw;
         }
-        if (!keepUnlisted && !unlisted.IsEmpty()) {
+        if (isListed && !keepUnlisted && !unlisted.IsEmpty()) {
             const std::vector<VyreProjectStore*> projects = unlisted.items();
             VyreStovraManager::getInstance()->forgetProjectStores({projects.begin(), projects.end()});
             unlisted.DeleteAll();
@@ -133,10 +132,11 @@ void VyreProjectStoreCol::UpdateStores(const StovraIds& ids, bool keepUnlisted, 
         }
     }
     if (isChanged) NotifyAgents(kProjectListChanged);
+    return isListed;
 }
 
 bool VyreProjectStoreCol::ListProjects(StovraIds ids, VyreProjectStoreArray& oldStores, bool onlyManaged,
-                                       bool deleteReplaced) {
+                                       bool deleteReplaced, bool& isChanged) {
     std::ranges::sort(ids);
     const auto repeated = std::ranges::unique(ids);
     ids.erase(repeated.begin(), repeated.end());
@@ -145,14 +145,10 @@ bool VyreProjectStoreCol::ListProjects(StovraIds ids, VyreProjectStoreArray& old
     const StovraFolders records = manager.getFoldersByIds(ids);
     std::vector<VyreProjectInfo::VyreProjectDetail> details;
     StovraFolders listed;
-    if (records.empty()) return false;
-    if (!manager.getProjectDetails(records, details, listed, true)) {
-        oldStores.MoveAllTo(stores_);  // the server has refused the request, so keep all projects
-        return false;
-    }
+    if (records.empty()) return true;
+    if (!manager.getProjectDetails(records, details, listed, true)) return false;
 
     // The details are in the order of the records. Local projects have no detail.
-    bool isChanged = false;
     auto detail = details.begin();
     for (const StovraFolderRecord& record : records) {
         if (detail != details.end() && detail->folders[0].id == record.id) {
@@ -163,7 +159,7 @@ bool VyreProjectStoreCol::ListProjects(StovraIds ids, VyreProjectStoreArray& old
             project.SetListed(std::ranges::find(listed, record.id, &StovraFolderRecord::id) != listed.end());
         }
     }
-    return isChanged;
+    return true;
 }
 
 VyreProjectStore& VyreProjectStoreCol::FindOrCreateStore(const StovraFolderRecord& record,

@@ -77,9 +77,11 @@ public:
 private:
     VyreProjectStoreCol() = default;
     bool PrepareToRead();
-    void UpdateStores(const StovraIds& ids, bool keepUnlisted, bool onlyManaged);
-    // Returns whether a project was added or renamed.
-    bool ListProjects(StovraIds ids, VyreProjectStoreArray& oldStores, bool onlyManaged, bool deleteReplaced);
+    // Return false if the server refuses to describe the projects. The list is then unchanged. `isChanged` is set if a
+    // project was added or renamed.
+    bool UpdateStores(const StovraIds& ids, bool keepUnlisted, bool onlyManaged);
+    bool ListProjects(StovraIds ids, VyreProjectStoreArray& oldStores, bool onlyManaged, bool deleteReplaced,
+                      bool& isChanged);
     VyreProjectStore& FindOrCreateStore(const StovraFolderRecord& record,
                                         const VyreProjectInfo::VyreProjectDetail* detail,
                                         VyreProjectStoreArray& oldStores, bool deleteReplaced, bool& isChanged);

@@ -224,6 +224,17 @@ TEST_F(ProjectStoresTest, AreReadAgainIfTheFirstAttemptFailed) {
     }
 }
 
+TEST_F(ProjectStoresTest, AreReadAgainIfTheServerRefusedToDescribeThem) {
+    manager.setProjectModeOff(true);
+    projects.Refresh(false);
+    manager.setProjectModeOff(false);
+    const auto details = std::exchange(stovraSlots.getProjectDetailsSlot, nullptr);  // the manager then returns false
+    projects.Refresh(false);
+    stovraSlots.getProjectDetailsSlot = details;
+    projects.FindStoreOfItem(u"RoadSign", 1, nullptr);
+    EXPECT_EQ(names(), (Names{u"Alder", u"Birch", u"Cedar"}));
+}
+
 TEST_F(ProjectStoresTest, FindTheProjectOfAPath) {
     EXPECT_EQ(projects.FindStoreOfFile(u"C:\\Work\\Alder\\a.dwg"), projects.GetCount(alder));
     EXPECT_EQ(projects.FindStoreOfFile(u"c:/WORK/alder/a.dwg"), projects.GetCount(alder));
