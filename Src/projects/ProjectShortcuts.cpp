@@ -88,15 +88,21 @@ int VyreDataShortcuts::reloadSharedObjectShortcuts(VyreProjectStore* project) {
     return isAdded;
 }
 
-// Returns the shortcuts of the project that contains the key's master file. If there is none, the shortcut may refer to
-// another drawing by now; then returns the shortcuts of the project that contains the shortcut's file. Returns null if
-// the server can't be reached.
-static VyreDataShortcuts* findProjectShortcuts(const VyreDataShortcutKey& key) {
-    return resultOrStovraFailure<VyreDataShortcuts*>(nullptr, nullptr, [&] {
+// Finds the key's value in the projects on the server. The project that contains the shortcut's file comes first,
+// because other projects may share objects of the same master file. Returns null if the server can't be reached.
+static VyreDataShortcutValue* findSharedValue(const VyreDataShortcutKey& key, VyreDataShortcuts*& shortcuts) {
+    return resultOrStovraFailure<VyreDataShortcutValue*>(nullptr, nullptr, [&]() -> VyreDataShortcutValue* {
         VyreProjectStoreCol& projects = *VyreProjectStoreCol::GetInstance();
-        VyreProjectStore* project = projects.FindStoreOfItem(key.objectType, key.masterFileId, nullptr);
-        if (!project) project = projects.FindStoreOfFile(key.getShortcutFilePath());
-        return project ? project->GetShortcuts() : nullptr;
+        // Must be called first, because it reads the list of projects if necessary.
+        VyreProjectStore* const ofMasterFile = projects.FindStoreOfItem(key.objectType, key.masterFileId, nullptr);
+        for (VyreProjectStore* project : {projects.FindStoreOfFile(key.getShortcutFilePath()), ofMasterFile}) {
+            VyreDataShortcuts* const shared = project ? project->GetShortcuts() : nullptr;
+            VyreDataShortcutValue* const value = shared ? shared->findValue(key, false) : nullptr;
+            if (!value) continue;
+            shortcuts = shared;
+            return value;
+        }
+        return nullptr;
     });
 }
 
@@ -106,13 +112,8 @@ bool VyreDataShortcuts::findValueInProjects(const VyreDataShortcutKey& key, Vyre
     value = collection ? collection->findValue(key, false) : nullptr;
     // A value that was created from a key is only a substitute, used while the projects aren't available. Prefer the
     // project's value.
-    if (!value || value->uses(VyreDataShortcutValue::kMadeFromKey)) {
-        VyreDataShortcuts* const shared = findProjectShortcuts(key);
-        if (VyreDataShortcutValue* const published = shared ? shared->findValue(key, false) : nullptr) {
-            collection = shared;
-            value = published;
-        }
-    }
+    if (!value || value->uses(VyreDataShortcutValue::kMadeFromKey))
+        if (VyreDataShortcutValue* const published = findSharedValue(key, collection)) value = published;
     if (value && shortcuts) *shortcuts = collection;
     return value;
 }

@@ -82,9 +82,9 @@ public:
     // set, creates a value from the data in the key and marks it as `kMadeFromKey`. Such a value is only found by keys
     // with the same source.
     VyreDataShortcutValue* findValue(const VyreDataShortcutKey& key, bool create);
-    // Searches the working drawing's shortcuts, and then the project that contains the key's master file. The project's
-    // value replaces a value that was only created from a key. Applications that work with projects call this function
-    // in their `DatabaseHooks::setDatabaseResolverHook`.
+    // Searches the working drawing's shortcuts, then the project that contains the shortcut's file, and then a project
+    // that shares objects of the key's master file. A project's value replaces a value that was only created from a
+    // key. Applications that work with projects call this function in their `DatabaseHooks::setDatabaseResolverHook`.
     static bool findValueInProjects(const VyreDataShortcutKey& key, VyreDataShortcutValue*& value,
                                     VyreDataShortcuts** shortcuts = nullptr);
     // Finds a key by its local path. For every kind of alignment, `objectType` must be "VyreDbAlignment".

@@ -79,7 +79,7 @@ protected:
     }
     using Names = std::vector<CString>;
     // Simulates another user who shares an object.
-    void publish(const char16_t* path, const char16_t* type, const char16_t* drawing = u"$/Alder/a.dwg") {
+    void publish(const CString& path, const char16_t* type, const char16_t* drawing = u"$/Alder/a.dwg") {
         const VyreFilename file(path);
         EXPECT_NE(store.addFile(store.makeFolderTree(file.folder())->id, file.fileName(), {}), nullptr);
         store.setProperties(path, {{stovraTypeTag, type}, {stovraSourceDrawing, drawing}});
@@ -528,6 +528,28 @@ TEST_F(ProjectStoresTest, PreferPublishedDataToDataFromAKey) {
     EXPECT_TRUE(VyreDataShortcuts::findValueInProjects(key, value));
     EXPECT_EQ(value ? value->getSourceFileName() : CString(), u"C:\\Work\\Alder\\a.dwg");
     host().closeDocument(drawing);
+}
+
+// Both projects share signs of the same drawings. One of these drawings isn't on the server. Then another user replaces
+// the signs of the second project.
+TEST_F(ProjectStoresTest, FindPublishedDataInTheProjectOfTheShortcut) {
+    StovraEntityRecord sent;
+    EXPECT_FALSE(manager.addFile(alder, write(u"C:\\Work\\Alder\\a.dwg", "drawing"), u"", sent, false, 0, false));
+    for (const CString project : {u"$/Alder", u"$/Birch"}) {
+        publish(project + u"/Signs/Stop", u"RoadSign", u"$/Alder/a.dwg");
+        publish(project + u"/Signs/Turn", u"RoadSign", u"$/Alder/new.dwg");
+    }
+    std::vector<VyreDataShortcutKey> keys;
+    for (const auto& [key, value] : *projects.GetCount(birch)->GetShortcuts()) keys.push_back(key);
+    EXPECT_EQ(keys.size(), 2u);
+    for (const char16_t* sign : {u"$/Birch/Signs/Stop", u"$/Birch/Signs/Turn"})
+        store.setProperties(sign, {{stovraSourceDrawing, u"$/Birch/b.dwg"}});
+    projects.ReleaseProjects(true, true);
+    for (const VyreDataShortcutKey& key : keys) {
+        VyreDataShortcutValue* value = nullptr;
+        EXPECT_TRUE(VyreDataShortcuts::findValueInProjects(key, value));
+        EXPECT_EQ(value ? value->getSourceFileName() : CString(), u"C:\\Work\\Birch\\b.dwg");
+    }
 }
 
 TEST_F(ProjectStoresTest, CanMoveALocalProjectToTheServer) {
