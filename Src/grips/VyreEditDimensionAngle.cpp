@@ -43,10 +43,12 @@ void VyreEditDimensionAngle::reset(const OxGePoint3d& first, const OxGePoint3d& 
     serve(owner, std::move(handler), flag);
     current_ = initial_ = {center, first, arcPoint, second};
     setPlacement(placement, offset);
-    displayFlag1_ = displayFlag2_ = isArcLength_ = isPlaneTested_ = false;
+    displayFlag1_ = displayFlag2_ = isArcLength_ = isPlaneTested_ = sense_ = isDirectionSet_ = false;
     thirdFlag_ = true;
+    // `setNormal` would keep the second normal of the previous grip if `normal` is zero.
+    setSecondNormal({});
     setNormal(normal);
-    if (normal_.dotProduct(reference) < 0) normal_ = -normal_;
+    if (normal_.dotProduct(reference) < 0) setNormal(-normal_);
 }
 
 // --- points ---

@@ -22,8 +22,9 @@ class VyreEditDimensionAngle : public KivEditDimension {
                            std::shared_ptr<KivValueHandler> handler, const OxDbObjectId& owner, bool flag);
     explicit VyreEditDimensionAngle(bool flag = true);
 
-    // Sets all values again, so that the dimension can be used for another grip. If `normal` points away from the
-    // vector `reference`, the normal is reversed.
+    // Sets the values of the constructor again, so that the dimension can be used for another grip. Call `setSense` and
+    // `setPlaneTest` afterwards. The limits are left unchanged. If `normal` points away from the vector `reference`,
+    // the normal is reversed.
     void reset(const OxGePoint3d& first, const OxGePoint3d& arcPoint, const OxGePoint3d& second,
                const OxGePoint3d& center, std::int32_t placement, const OxGeVector3d& normal, double offset,
                std::shared_ptr<KivValueHandler> handler, const OxDbObjectId& owner, bool flag,

@@ -201,6 +201,23 @@ TEST(VyreEditDimensionAngle, AcceptsAnglesBeyondAFullTurn) {
     EXPECT_EQ(length.createDimData()->dimension->dimensionText(), u"15.71");
 }
 
+TEST(VyreEditDimensionAngle, PutsATypedAngleOnTheSideOfTheGripAfterAReset) {
+    VyreEditDimensionAngle clockwise, fromBelow, reversed;
+    clockwise.setSense(false);
+    fromBelow.setNormal(-Vector::kZAxis);
+    for (const auto& [angle, normal, reference] : {std::tuple{&clockwise, Vector::kZAxis, Vector()},
+                                                   {&fromBelow, Vector(), Vector()},
+                                                   {&reversed, -Vector::kZAxis, Vector::kZAxis}}) {
+        angle->reset({5, 0, 0}, {0, 5, 0}, {-4, 3, 0}, {}, VyreEditDimensionAngle::kOutward, normal, 0, nullptr, {},
+                     false, reference);
+        for (const bool isPlaneTested : {false, true}) {
+            angle->setPlaneTest(isPlaneTested);
+            Vector way;
+            EXPECT_EQ(angle->displacementForValue(way, angle->signedValue({}, pi / 2)), Vector(4, 2, 0));
+        }
+    }
+}
+
 TEST_F(GripDimensions, MeasureThePositionInSixOrders) {
     // The expected dimensions of a grip at (3, 4, 5), in the format of `shown`. They measure the path from the origin
     // to the grip along one axis after the other. There is a string for each order of the axes. Each dimension line is
