@@ -123,10 +123,8 @@ void Node::putViewportInGroup(ErrorStatus& status, const CString& nodeName, OxDb
     const OxDbObjectId id = childNamed<Node>(getViewportRoot(owner.database(), true), nodeName, owner);
     // The node has lost its owner if that object was erased, or if the node was inserted without it.
     if (const SmartObject<Node> node(id, OxDb::kForWrite);
-        node && (node->viewport_.isNull() || node->viewport_.isEffectivelyErased())) {
-        node->beginChange();
+        node && (node->viewport_.isNull() || node->viewport_.isEffectivelyErased()))
         node->setViewportId(owner);
-    }
     const SmartObject<Group> group(childNamed<Group>(id, groupName), OxDb::kForWrite);
     status = statusOf(group);
     if (!group) return;

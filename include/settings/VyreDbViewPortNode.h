@@ -78,14 +78,16 @@ class VyreDbViewPortNode : public VyreTypedOpen<VyreDbViewPortNode, VyreDbTreeNo
     static void getAllGroupNames(Quarn::ErrorStatus& status, std::vector<CString>& names,
                                  std::vector<CString>& seconds);
 
-    // The node's name, its viewport and five other strings. Changing them isn't recorded for undo, and doesn't mark the
-    // drawing as modified.
-    const CString& getName() const { return texts_[0]; }
+    // The object to which the node belongs: a layout or another object that is shown in viewports.
     OxDbObjectId getViewportId() const { return viewport_; }
     Quarn::ErrorStatus setViewportId(OxDbObjectId viewport) {
+        beginChange();
         viewport_ = viewport;
         return Quarn::eOk;
     }
+    // The node's name and five other strings. Changing them isn't recorded for undo, and doesn't mark the drawing as
+    // modified.
+    const CString& getName() const { return texts_[0]; }
     using VyreDbTreeNode::setName;
 #define VYRE_VIEWPORT_TEXT(name, index)                          \
     void name(Quarn::ErrorStatus& status, const CString& text) { \

@@ -83,6 +83,18 @@ TEST_F(ViewportNodesTest, ANodeGetsAnotherOwnerOnlyIfItsOwnerIsErased) {
     EXPECT_TRUE(put(two));
 }
 
+TEST_F(ViewportNodesTest, AViewportGetsItsSettingsBackByUndo) {
+    Quarn::ErrorStatus status = Quarn::eOk;
+    Node::putViewportInGroup(status, u"Plans", one, u"A", one, settings(1));
+    const OxDbObjectId plans = findChildByKey(Node::getViewportRoot(&drawing, false), key(u"Plans"));
+    undoMark(&drawing);
+    SmartObject<Node>(plans, OxDb::kForWrite)->setViewportId(addViewport(u"Three", 13));
+    undoMark(&drawing);
+    EXPECT_TRUE(undo(&drawing));
+    const KivView view(one, &drawing);
+    EXPECT_EQ(Node::getGroupAttributesForView(&drawing, &view, one).getInt(kGeneralInt), 1);
+}
+
 TEST_F(ViewportNodesTest, AGroupListsEachViewportOnce) {
     auto made = std::make_unique<Group>(u"Group");
     made->setOwnKey(key(u"Group"));
