@@ -36,10 +36,21 @@ bool VyreImpEnt::copyDataFromSource(const OxDbObject& source) {
 
 // --- property sets ---
 
-// Lets copies of the source's property sets use the definitions of the same names in this drawing. Otherwise, the
-// source's definitions would replace them, and other objects would lose their values of properties that the source's
-// definitions don't have. Properties that are missing in this drawing are added.
-static void useOwnDefinitions(const OxDbObject& source, OxDbDatabase& drawing, OxDbIdMapping& map) {
+// Gives all objects that have this property set the default values of properties that were added to its definition.
+static void addMissingValues(OxDbDatabase& drawing, OxDbObjectId definition) {
+    const ObjectStore& objects = drawing.objects();
+    for (std::size_t i = 0; i < objects.size(); ++i) {
+        const OxDbObjectId id = objects.idAt(i);
+        const SmartObject<KivPropertySet> set(id.isKindOf(KivPropertySet::desc()) ? id : OxDbObjectId());
+        if (!set || set->definitionId() != definition) continue;
+        const accessOxDbObjectForWrite writing(set.get());
+        set->addMissingData();
+    }
+}
+
+// Copies of the source's property sets use the definitions of the same names in this drawing. Adds the properties that
+// these definitions don't have yet, so that no value is lost.
+static void addMissingProperties(const OxDbObject& source, OxDbDatabase& drawing) {
     const KivDict definitions(u"KIV_PROPERTY_SET_DEFS", KivPropertySetDefinition::desc(), 0, false, &drawing);
     std::vector<OxDbObjectId> sets;
     kivPropertySetIds(source, sets);
@@ -50,6 +61,7 @@ static void useOwnDefinitions(const OxDbObject& source, OxDbDatabase& drawing, O
         if (!theirs || definitions.idOf(theirs->name(), ownId)) continue;
         const SmartObject<KivPropertySetDefinition> own(ownId);
         if (!own) continue;
+        const int before = own->count();
         for (int i = 0; i < theirs->count(); ++i) {
             if (own->find(theirs->at(i)->name)) continue;
             auto added = std::make_unique<KivPropertyDefinition>(*theirs->at(i));
@@ -57,15 +69,17 @@ static void useOwnDefinitions(const OxDbObject& source, OxDbDatabase& drawing, O
             const accessOxDbObjectForWrite writing(own.get());
             own->add(std::move(added));
         }
-        map.assign({theirs->objectId(), ownId, false, true});
+        if (own->count() > before) addMissingValues(drawing, ownId);
     }
 }
 
-// Replaces the contents of the entity's extension dictionary by those of the source. If the system variable
+// Replaces the contents of the entity's extension dictionary by copies of those of the source. If the system variable
 // SYNCDREFPSETTOSOURCE is 0, the entity keeps its own property sets.
 //
-// Entries that the source also has are replaced first. The entity's other entries are erased last, so that nothing is
-// lost if copying fails.
+// If one of the source's objects refers to a layer, for example, its copy must use this drawing's own layer of that
+// name (`kKeepPresent`). But the entity's former objects must be replaced although they have the same names as the
+// copies. So the copies get their names only after all of them have been made. This also means that nothing is lost if
+// copying fails.
 bool VyreImpEnt::copyPropertySetsFrom(const OxDbObject& source) {
     const SmartObject<OxDbDictionary> from(source.extensionDictionary());
     if (!from) return source.extensionDictionary().isNull();
@@ -74,28 +88,34 @@ bool VyreImpEnt::copyPropertySetsFrom(const OxDbObject& source) {
     if (!target) return false;
     const auto created = target->createExtensionDictionary();
     if (created == Quarn::eNoDatabase) return true;
-    const OxDbObjectId owner = target->extensionDictionary();
-    if (owner.isNull()) return false;
+    const SmartObject<OxDbDictionary> present(target->extensionDictionary(), OxDb::kForWrite);
+    if (!present) return false;
 
     constexpr char16_t propertySets[] = u"KIV_PROPERTY_SETS";
     std::int16_t fromSource = 1;
     getSysVarInt16(u"SYNCDREFPSETTOSOURCE", fromSource);
     OxDbObjectId own;
-    if (const SmartObject<OxDbDictionary> present(owner); present) present->getAt(propertySets, own);
+    present->getAt(propertySets, own);
     const auto isKept = [&](const CString& name) { return !fromSource && !own.isNull() && name == propertySets; };
 
     OxArray<OxDbObjectId> ids;
     for (const auto& entry : from->entries())
         if (!isKept(entry.name)) ids.append(entry.id);
+    OxDbIdMapping map;
     if (ids.length()) {
-        OxDbIdMapping map;
         map.assign({source.objectId(), target->objectId(), false, true});
-        map.assign({from->objectId(), owner, false, true});
-        if (!isKept(propertySets)) useOwnDefinitions(source, *owner.database(), map);
-        if (source.database()->wblockCloneObjects(ids, owner, map, OxDb::kReplacePresent)) return false;
+        map.assign({from->objectId(), present->objectId(), false, true});
+        if (!isKept(propertySets)) addMissingProperties(source, *target->database());
+        if (source.database()->wblockCloneObjects(ids, target->objectId(), map, OxDb::kKeepPresent)) return false;
     }
-    const SmartObject<OxDbDictionary> present(owner, OxDb::kForWrite);
-    if (!present) return false;
+    for (const auto& entry : from->entries()) {
+        OxDbIdPair pair{entry.id, {}};
+        if (isKept(entry.name) || !map.compute(pair)) continue;
+        const SmartObject<OxDbObject> copy(pair.target, OxDb::kForWrite);
+        if (!copy || !present->setAt(entry.name, copy.get(), pair.target)) continue;
+        // The former object can't be erased, because its module isn't loaded. So only remove its entry.
+        if (present->remove(entry.name) || present->setAt(entry.name, copy.get(), pair.target)) return false;
+    }
     for (const auto& entry : present->entries()) {
         OxDbObjectId there;
         if (isKept(entry.name) || !from->getAt(entry.name, there)) continue;

@@ -5,6 +5,7 @@
 #include "attributes/GeneralAttributes.h"
 #include "database/OxDbDictionary.h"
 #include "database/OxDbLine.h"
+#include "database/OxDbSymbolTable.h"
 #include "datasources/VyreDbMappingClass.h"
 #include "dbobject/InteropMetaData.h"
 #include "dbobject/PropertyFingerprints.h"
@@ -77,6 +78,31 @@ TEST_F(PropertySetTest, IsCopiedWithoutReplacingADefinitionOfTheDrawing) {
     EXPECT_EQ(width.getString(text), Quarn::eOk);
     EXPECT_EQ(text, u"Wide");
     EXPECT_EQ(ownerOf(reference), u"Smith");
+    std::vector<OxDbObjectId> sets;
+    kivPropertySetIds(*OpenedObject<VyreDbRoadSign>(own), sets);
+    EXPECT_EQ(SmartObject<KivPropertySet>(sets.at(0))->count(), 2) << "also has the default owner";
+}
+
+// Any object can be in the extension dictionary, also one that refers to a layer.
+TEST_F(PropertySetTest, IsCopiedWithoutReplacingALayerOfTheDrawing) {
+    const auto addLayer = [](OxDbDatabase& to, int lineWeight) {
+        OxDbObjectId id;
+        EXPECT_EQ(addNewRecord<OxDbLayerTableRecord>(to.layerTableId(), u"Roads", id), Quarn::eOk);
+        SmartObject<OxDbLayerTableRecord>(id, OxDb::kForWrite)->setLineWeight(lineWeight);
+        return id;
+    };
+    NewObject line(std::make_unique<OxDbLine>());
+    OxDbObjectId id;
+    const OxDbObjectId attached = OpenedObject<VyreDbRoadSign>(published)->extensionDictionary();
+    ASSERT_EQ(SmartObject<OxDbDictionary>(attached, OxDb::kForWrite)->setAt(u"LINE", line.get(), id), Quarn::eOk);
+    line->setLayer(addLayer(source, 50));
+    line.keep();
+    publish(u"Stop");
+    const OxDbObjectId own = addLayer(*drawing, 13);
+    VyreDataShortcuts::synchronizeReferences(drawing);
+    EXPECT_EQ(SmartObject<OxDbLayerTableRecord>(own)->lineWeight(), 13);
+    ASSERT_EQ(findEntry(OpenedObject<VyreDbRoadSign>(reference)->extensionDictionary(), u"LINE", id), Quarn::eOk);
+    EXPECT_EQ(SmartObject<OxDbLine>(id)->layerId(), own);
 }
 
 TEST_F(PropertySetTest, CanBeMappedToAttributes) {
