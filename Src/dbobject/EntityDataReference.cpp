@@ -2,7 +2,9 @@
 #include "Utils/PathHelpers.h"
 #include "attributes/GeneralAttributes.h"
 #include "attributes/VyreAttributeBucket.h"
+#include "database/ObjectUndo.h"
 #include "database/OxDbDatabase.h"
+#include "database/OxDbDictionary.h"
 #include "dbobject/VyreDbEntity.h"
 #include "frame/base/DrawingFileTime.h"
 #include "projects/base/VyreDataShortcutKey.h"
@@ -32,10 +34,37 @@ bool VyreDbEntity::isWorkspaceReference() const {
     return attributes && attributes->hasAttribute(kCWSEntityType) && attributes->getInt(kCWSEntityType) == reference;
 }
 
+// Moves the objects in the entity's extension dictionary, such as its property sets, to a new extension dictionary.
+// Undo then restores the former dictionary, and removes the new one with everything that updates have added to it.
+static void replaceExtensionDictionary(OxDbObject& entity) {
+    const SmartObject<OxDbDictionary> former(entity.extensionDictionary(), OxDb::kForWrite);
+    if (!former || former->erase()) return;
+    entity.createExtensionDictionary();
+    const SmartObject<OxDbDictionary> next(entity.extensionDictionary(), OxDb::kForWrite);
+    if (!next) {
+        former->erase(false);
+        return;
+    }
+    for (const auto& entry : former->entries()) {
+        const SmartObject<OxDbObject> object(entry.id, OxDb::kForWrite);
+        if (!object) continue;
+        // Updates erase these objects without an undo record. Undo restores them only if it has an earlier record that
+        // says that they weren't erased.
+        entity.database()->undoLog().add(std::make_unique<ErasingRecord>(entry.id, false));
+        OxDbObjectId id;
+        static_cast<void>(next->setAt(entry.name, object.get(), id));
+    }
+}
+
 void VyreImpEnt::setReferenceMarks(bool flag, bool mark) {
     // When a data reference is updated, the data of its source replace its own data, and there is no undo record for
-    // this. So record the whole entity when it becomes a data reference. Otherwise, undo couldn't restore its own data.
-    if (!isDataReference()) assertWriteEnabled();
+    // this. So record all its data when it becomes a data reference. Otherwise, undo couldn't restore them.
+    if (!isDataReference()) {
+        assertWriteEnabled();
+        // While the entity is being copied, its extension dictionary is still the one of the original.
+        if (recordPartialUndo(Field::IsDataReference) && !dbObject()->isObjectIdsInFlux())
+            database()->undoLog().together([this] { replaceExtensionDictionary(*dbObject()); });
+    }
     // An entity keeps its key when it stops showing an object of another drawing. If it shows that object again, the
     // entity's own data may have changed in the meantime. So the next update must copy the object's data again.
     if (!isDataReference() && shortcutKey_) {

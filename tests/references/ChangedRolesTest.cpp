@@ -4,7 +4,10 @@
 #include <filesystem>
 #include <functional>
 
+#include "OwnerProperty.h"
 #include "ReferenceTest.h"
+#include "database/OxDbDatabaseReactor.h"
+#include "database/OxDbXrecord.h"
 #include "machine/Machine.h"
 #include "projects/ReferenceFingerprints.h"
 
@@ -105,6 +108,50 @@ TEST_F(ChangedRolesTest, LetANewReferenceCopyItsSourcesData) {
             }
             host().closeDocument(std::exchange(drawing, nullptr));
         }
+}
+
+// Updates also replace the objects in the extension dictionary, such as property sets, and the extended data.
+TEST_F(ChangedRolesTest, RestoreTheDataAttachedToAFormerReference) {
+    const auto attach = [](VyreDbRoadSign& sign, const CString& owner, int stamp) {
+        if (!owner.IsEmpty()) setOwner(sign, owner);
+        sign.setBinaryData(u"NOTE", &stamp, 1);
+        sign.setXData(ResbufChain(resbufNew(1001, u"Stamps")).add(1070, stamp).get());
+    };
+    const auto attachedTo = [this] {
+        const OpenedObject<VyreDbRoadSign> sign(reference);
+        void* note = nullptr;
+        std::size_t length = 0;
+        EXPECT_EQ(sign->getBinaryData(u"NOTE", note, length), Quarn::eOk);
+        const std::tuple found(ownerOf(reference), *static_cast<char*>(note),
+                               ResbufChain(sign->xData(u"Stamps"))->rbnext->resval.rint);
+        oxHeapFree(note);
+        return found;
+    };
+    struct : OxDbDatabaseReactor {
+        void objectErased(const OxDbDatabase*, const OxDbObject* object, bool) override {
+            EXPECT_FALSE(object->isKindOf(OxDbXrecord::desc())) << "other modules may erase what depends on the note";
+        }
+    } listener;
+    attach(*SmartObject<VyreDbRoadSign>(published, OxDb::kForWrite), u"Smith", 1);
+    publish(u"Stop");
+    for (const char16_t* const owner : {u"Jones", u""}) {
+        drawing = host().newDocument();
+        reference = addSign(*drawing, u"Mine");
+        edit([&](VyreDbRoadSign& sign) { attach(sign, owner, 2); });
+        undoMark(drawing);
+        drawing->addReactor(&listener);
+        show(key());
+        drawing->removeReactor(&listener);
+        undoMark(drawing);
+        for (int time = 0; time < 2; ++time) {
+            VyreDataShortcuts::synchronizeReferences(drawing);
+            EXPECT_EQ(attachedTo(), std::tuple(u"Smith", 1, 1));
+            EXPECT_TRUE(undo(drawing));
+            EXPECT_EQ(attachedTo(), std::tuple(owner, 2, 2));
+            EXPECT_TRUE(redo(drawing));
+        }
+        host().closeDocument(std::exchange(drawing, nullptr));
+    }
 }
 
 // Undo restores the former source, but not the data that were copied from it, because copying them wasn't an undo step.
