@@ -92,7 +92,6 @@ ErrorStatus Group::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const
 
 ErrorStatus Group::dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) {
     if (const auto status = VyreDbTreeNode::dwgInFieldsVersioned(filer, version)) return status;
-    settings_.removeAll();
     return fileGroup(VyreRecordFields<FieldReader>(filer, version), name_, viewports_, settings_);
 }
 

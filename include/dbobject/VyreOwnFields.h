@@ -45,8 +45,9 @@
 //        classes that derive from `VyreDbGeo`.
 //     6. Extend the test of the class.
 //
-// A field can also be an attribute bucket (VyreAttributeBucket.h). Copies of the entity then get the attributes in the
-// bucket, but not its flags and tables.
+// A field can also be an attribute bucket (VyreAttributeBucket.h). When an entity is read from a file, the attributes
+// in the file replace those that its constructor has added to the bucket. Copies of the entity get the attributes in
+// the bucket, but not its flags and tables.
 template <class Class, class Base, std::int16_t recordVersion>
 class VyreOwnFields : public Base {
 public:

@@ -67,6 +67,7 @@ const std::pair<const char*, std::function<void(Pipe&)>> edits[] = {
          pipe.impForWrite()->addJoint({Joint::Kind::Welded, 2.5, {}});
      }},
     {"script parameter of the class", [](Pipe& pipe) { pipe.impForWrite()->nameDepth(u"Depth of cover"); }},
+    {"attribute in the class", [](Pipe& pipe) { pipe.impForWrite()->setLoad(kWidth, 40); }},
 };
 
 }  // namespace

@@ -40,6 +40,7 @@ public:
         if (version >= 2) record.value(material_);
         if (version >= 3) record.value(joints_);
         if (version >= 3) record.value(params_);
+        if (version >= 3) record.value(loads_);
     }
 
     double length() const { return length_; }
@@ -63,6 +64,10 @@ public:
         beginChange();
         params_.getOrCreateParam(u"Depth", 3)->setDisplayName(displayName);
     }
+    void setLoad(std::uint32_t id, double load) {
+        beginChange();
+        loads_.setDouble(id, load);
+    }
 
     void updateImplementation() override {
         if (onUpdate) onUpdate(*this);
@@ -77,6 +82,7 @@ private:
     CString material_ = u"PVC";
     std::vector<Joint> joints_;
     VyreRondalParams params_;
+    VyreAttributeBucket loads_;
 };
 
 class Pipe : public VyreDbBridgeImpl<VyreDbEntity, PipeImp> {

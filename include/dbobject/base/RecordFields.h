@@ -52,9 +52,11 @@ public:
         } else if constexpr (requires { part.fields(*this, ownVersion); }) {
             part.fields(*this, ownVersion);
         } else if constexpr (requires { part.dwgIn(this->filer, version); }) {
-            if constexpr (Fields::reading)
+            if constexpr (Fields::reading) {
+                // A bucket adds the attributes that it reads to its own. But undo must also remove attributes.
+                if constexpr (requires { part.removeAll(); }) part.removeAll();
                 note(part.dwgIn(this->filer, version));
-            else
+            } else
                 note(part.dwgOut(this->filer, version));
         } else if constexpr (requires { part.dwgInFields(this->filer, version); }) {
             if constexpr (Fields::reading)
