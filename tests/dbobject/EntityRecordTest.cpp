@@ -68,6 +68,10 @@ const std::pair<const char*, std::function<void(Pipe&)>> edits[] = {
      }},
     {"script parameter of the class", [](Pipe& pipe) { pipe.impForWrite()->nameDepth(u"Depth of cover"); }},
     {"attribute in the class", [](Pipe& pipe) { pipe.impForWrite()->setLoad(kWidth, 40); }},
+    {"feature anchor in the class",
+     [](Pipe& pipe) {
+         pipe.impForWrite()->setTrench({7, {}});
+     }},
 };
 
 }  // namespace

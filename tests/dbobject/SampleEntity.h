@@ -9,6 +9,7 @@
 #include "dbobject/VyreOwnFields.h"
 #include "filers/DwgPlayer.h"
 #include "filers/DwgRecorder.h"
+#include "properties/VyreFeatureAnchorDefinition.h"
 #include "support/DrawingTest.h"
 #include "support/PrintText.h"
 
@@ -41,6 +42,7 @@ public:
         if (version >= 3) record.value(joints_);
         if (version >= 3) record.value(params_);
         if (version >= 3) record.value(loads_);
+        if (version >= 3) record.value(trench_);
     }
 
     double length() const { return length_; }
@@ -68,6 +70,10 @@ public:
         beginChange();
         loads_.setDouble(id, load);
     }
+    void setTrench(const VyreFeatureAnchorDefinition& trench) {
+        beginChange();
+        trench_ = trench;
+    }
 
     void updateImplementation() override {
         if (onUpdate) onUpdate(*this);
@@ -83,6 +89,7 @@ private:
     std::vector<Joint> joints_;
     VyreRondalParams params_;
     VyreAttributeBucket loads_;
+    VyreFeatureAnchorDefinition trench_;
 };
 
 class Pipe : public VyreDbBridgeImpl<VyreDbEntity, PipeImp> {

@@ -24,7 +24,7 @@ OXDB_FIELD_TYPES(VYRE_PLAIN_FIELD)
 // | enumerations, GUIDs | filed as they are in memory |
 // | std::vector, std::optional | of any type in this table |
 // | a struct with a function `fields` | described in the same way as the record that contains it |
-// | a class with `dwgIn` and `dwgOut` for a version | atoms, attribute buckets, script parameters |
+// | a class with `dwgIn` or `dwgInFields` for a version | atoms, buckets, feature anchors, script parameters |
 //
 // `version` is the version of the product that wrote the record. It is passed to the types in the last row.
 template <class Fields>
@@ -51,6 +51,13 @@ public:
             if constexpr (Fields::reading) field = static_cast<T>(number);
         } else if constexpr (requires { part.fields(*this, ownVersion); }) {
             part.fields(*this, ownVersion);
+        } else if constexpr (requires { part.dwgInFields(this->filer, version); }) {
+            // This is checked before `dwgIn`, because a feature anchor also has the `dwgIn` of its base class, which
+            // reads nothing but its attributes.
+            if constexpr (Fields::reading)
+                note(part.dwgInFields(this->filer, version));
+            else
+                note(part.dwgOutFields(this->filer, version));
         } else if constexpr (requires { part.dwgIn(this->filer, version); }) {
             if constexpr (Fields::reading) {
                 // A bucket adds the attributes that it reads to its own. But undo must also remove attributes.
@@ -58,11 +65,6 @@ public:
                 note(part.dwgIn(this->filer, version));
             } else
                 note(part.dwgOut(this->filer, version));
-        } else if constexpr (requires { part.dwgInFields(this->filer, version); }) {
-            if constexpr (Fields::reading)
-                note(part.dwgInFields(this->filer, version));
-            else
-                note(part.dwgOutFields(this->filer, version));
         } else if constexpr (requires { part.has_value(), part.emplace(); }) {
             bool isThere = part.has_value();
             value(isThere);
