@@ -16,6 +16,7 @@
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "frame/base/VyreUndoDisabler.h"
 #include "projects/VyreDataShortcuts.h"
+#include "projects/VyreObjectAccess.h"
 #include "projects/base/DataReferenceScopes.h"
 #include "properties/VyrePropertySetDefSpec.h"
 #include "references/GlobalCaches.h"
@@ -136,6 +137,7 @@ void VyreWblockCleanup::beginAttach(OxDbDatabase* to, const char16_t* path, OxDb
 // any more, close them too: the host treats them as open drawings, and modules can't be unloaded before all drawings
 // are closed.
 void VyreWblockCleanup::drawingClosing(OxDbDatabase* drawing) {
+    VyreObjectAccess::closeAllIn(drawing);
     for (auto& [reading, former] : formerDrawings)
         if (former == drawing) former = nullptr;  // a destroyed drawing must not be restored
     const auto* const data = VyreDatabaseDataVyreBase::of(drawing);

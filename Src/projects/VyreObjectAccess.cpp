@@ -115,6 +115,17 @@ void VyreObjectAccess::close() {
     read_.reset();
 }
 
+std::vector<VyreObjectAccess*> VyreObjectAccess::all_;
+
+void VyreObjectAccess::closeAllIn(const OxDbDatabase* drawing) {
+    // Closing an object may update others, which creates and destroys objects of this class. So don't use iterators.
+    for (std::size_t i = 0; i < all_.size(); ++i) {
+        VyreObjectAccess& access = *all_[i];
+        if (access.drawing_ == drawing) access.close();
+        if (access.given_ == drawing) access.given_ = nullptr;
+    }
+}
+
 bool VyreObjectAccess::isValid() {
     OxDbObject* object = nullptr;
     const bool opens = !openObject(object);

@@ -17,16 +17,20 @@
 //
 // The source drawing is kept in memory until an object of another drawing is needed. If the source drawing is attached
 // to the working drawing and its file hasn't changed, the attached drawing can be used, so that the file isn't read
-// again.
+// again. If it is detached, the source object is closed, and the next call reads the file.
 class VyreObjectAccess {
 public:
-    VyreObjectAccess() = default;
-    VyreObjectAccess(const VyreDataShortcutKey& key, const VyreDataShortcutValue& value) : key_(key) {
+    VyreObjectAccess() { all_.push_back(this); }
+    VyreObjectAccess(const VyreDataShortcutKey& key, const VyreDataShortcutValue& value) : VyreObjectAccess() {
+        key_ = key;
         setDataShortcutValue(value);
     }
     // For callers that know the path of the source drawing and the object's handle.
-    VyreObjectAccess(const CString& drawing, OxDbHandle object) : source_({drawing, object}) {}
-    ~VyreObjectAccess() { close(); }
+    VyreObjectAccess(const CString& drawing, OxDbHandle object) : VyreObjectAccess() { source_ = {drawing, object}; }
+    ~VyreObjectAccess() {
+        close();
+        std::erase(all_, this);
+    }
 
     void setDataShortcutKey(const VyreDataShortcutKey& key) { key_ = key; }
     void setDataShortcutValue(const VyreDataShortcutValue& value);
@@ -46,6 +50,9 @@ public:
     Quarn::ErrorStatus openObject(OxDbObject*& object);
     void closeObject() { object_.reset(); }
     void close();
+    // Calls `close` for all objects of this class that use the drawing. Must be called before a drawing is closed or
+    // detached.
+    static void closeAllIn(const OxDbDatabase* drawing);
 
     // Returns whether the source drawing is attached to the working drawing.
     bool isXRefed();
@@ -83,6 +90,11 @@ private:
     OxDbDatabase* attachedSource();
     OxDbDatabase* unchangedAttachedSource();
     Quarn::ErrorStatus findSource();
+
+    // All objects of this class that exist. They don't listen for closed drawings themselves: attaching a drawing
+    // creates one of them for each reference in it, all within one notification, and the host only removes listeners
+    // from its list after that. With 100,000 references, this would take several seconds.
+    static std::vector<VyreObjectAccess*> all_;
 
     const VyreDataReferences processing_;
     VyreDataShortcutKey key_;

@@ -1,0 +1,42 @@
+// Callers may keep an object access while users attach and detach drawings.
+#include "projects/VyreObjectAccess.h"
+
+#include "ReferenceTest.h"
+
+namespace {
+
+class ObjectAccessTest : public ReferenceTest {
+protected:
+    ObjectAccessTest() { drawing = host().newDocument(); }
+
+    OxDbObjectId attachSource() {
+        OxDbObjectId block;
+        EXPECT_EQ(drawing->attachXref(sourceFile, u"Source", block), Quarn::eOk);
+        return block;
+    }
+    static CString textOf(VyreObjectAccess& access) {
+        OxDbObject* source = nullptr;
+        EXPECT_EQ(access.openObject(source), Quarn::eOk);
+        const auto* const sign = dynamic_cast<const VyreDbRoadSign*>(source);
+        return sign ? sign->getString(kSignText) : CString();
+    }
+};
+
+}  // namespace
+
+TEST_F(ObjectAccessTest, ReadsTheFileOnceItsAttachedSourceIsGone) {
+    for (const bool isDocumentClosed : {false, true}) {
+        const OxDbObjectId block = attachSource();
+        VyreObjectAccess access(sourceFile, published.handle());
+        access.setUseXRefDb(true);
+        const std::size_t before = filesRead();
+        EXPECT_EQ(textOf(access), u"Stop");
+        EXPECT_EQ(filesRead(), before) << "the attached drawing has the same data";
+        if (isDocumentClosed)
+            host().closeDocument(std::exchange(drawing, nullptr));
+        else
+            EXPECT_EQ(drawing->detachXref(block), Quarn::eOk);
+        EXPECT_EQ(textOf(access), u"Stop");
+        EXPECT_EQ(access.sourceDrawing()->originalFileName(), sourceFile);
+    }
+}
