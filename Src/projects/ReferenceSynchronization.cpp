@@ -235,6 +235,7 @@ private:
     DrawingReferences* const referencesOfHost_;                   // references of `host_` if set, else of `drawing_`
     VyreDataReferenceMap ordinary_, pipeNetworks_;
     std::map<CString, FILETIME> lastWrites_;  // by file; 0 if the file doesn't exist
+    const std::shared_ptr<const void> attachedBlocks_ = VyreObjectAccess::shareAttachedBlocks();
 };
 
 std::int64_t ReferenceRun::collect() {

@@ -22,10 +22,16 @@ void VyreObjectAccess::setDataShortcutValue(const VyreDataShortcutValue& value) 
 
 // --- source drawing ---
 
-std::shared_ptr<VyreObjectAccess::AttachedBlocks> VyreObjectAccess::AttachedBlocks::shared() {
-    static std::weak_ptr<AttachedBlocks> present;
-    auto blocks = present.lock();
-    if (!blocks) present = blocks = std::make_shared<AttachedBlocks>();
+std::weak_ptr<VyreObjectAccess::AttachedBlocks> VyreObjectAccess::AttachedBlocks::shared;
+
+std::shared_ptr<VyreObjectAccess::AttachedBlocks> VyreObjectAccess::AttachedBlocks::sharedOrNew() {
+    auto blocks = shared.lock();
+    return blocks ? blocks : std::make_shared<AttachedBlocks>();
+}
+
+std::shared_ptr<const void> VyreObjectAccess::shareAttachedBlocks() {
+    auto blocks = AttachedBlocks::sharedOrNew();
+    AttachedBlocks::shared = blocks;
     return blocks;
 }
 

@@ -54,7 +54,8 @@ public:
     // detached.
     static void closeAllIn(const OxDbDatabase* drawing);
 
-    // Returns whether the source drawing is attached to the working drawing.
+    // Returns whether the source drawing is attached to the working drawing. Drawings that are attached after the first
+    // call aren't found.
     bool isXRefed();
     bool isValid();
     // Returns whether the source file is missing or has another time than the key's time stamp. An earlier time counts
@@ -70,17 +71,22 @@ public:
     using Callback = std::function<void(OxDbObject& object)>;
     static Quarn::ErrorStatus findObject(OxDbDatabase* drawing, const Callback& callback, bool openErased = false);
 
+    // Until the returned pointer is destroyed, new objects of this class share their list of attached drawings. An
+    // update creates one of them for each reference, and searching all blocks every time would take too long.
+    [[nodiscard]] static std::shared_ptr<const void> shareAttachedBlocks();
+
 private:
     struct Source {
         CString drawing;
         OxDbHandle object;
     };
 
-    // The ids of the blocks for attached drawings. All objects of the class VyreObjectAccess share this list, because
-    // an update creates one of them for each reference, and searching all blocks every time would take too long.
+    // The ids of the blocks for attached drawings.
     struct AttachedBlocks {
-        static std::shared_ptr<AttachedBlocks> shared();
+        // Returns the shared list, or a new one if none is shared at present.
+        static std::shared_ptr<AttachedBlocks> sharedOrNew();
         const std::vector<OxDbObjectId>& in(const OxDbDatabase& drawing);
+        static std::weak_ptr<AttachedBlocks> shared;
 
     private:
         OxDbObjectId table_;
@@ -99,7 +105,7 @@ private:
     const VyreDataReferences processing_;
     VyreDataShortcutKey key_;
     std::optional<Source> source_;
-    const std::shared_ptr<AttachedBlocks> attached_ = AttachedBlocks::shared();
+    const std::shared_ptr<AttachedBlocks> attached_ = AttachedBlocks::sharedOrNew();
     bool useXRefDb_ = VyreDataReferences::isUseXRefDb();
 
     OxDbDatabase* given_ = nullptr;

@@ -40,3 +40,12 @@ TEST_F(ObjectAccessTest, ReadsTheFileOnceItsAttachedSourceIsGone) {
         EXPECT_EQ(access.sourceDrawing()->originalFileName(), sourceFile);
     }
 }
+
+TEST_F(ObjectAccessTest, FindsNewlyAttachedDrawingsWhileAnotherAccessIsKept) {
+    VyreObjectAccess kept(sourceFile, published.handle());
+    EXPECT_FALSE(kept.isXRefed());
+    const OxDbObjectId block = attachSource();
+    EXPECT_TRUE(VyreObjectAccess(sourceFile, published.handle()).isXRefed());
+    EXPECT_EQ(drawing->detachXref(block), Quarn::eOk);
+    EXPECT_FALSE(VyreObjectAccess(sourceFile, published.handle()).isXRefed());
+}
