@@ -49,3 +49,11 @@ TEST_F(ObjectAccessTest, FindsNewlyAttachedDrawingsWhileAnotherAccessIsKept) {
     EXPECT_EQ(drawing->detachXref(block), Quarn::eOk);
     EXPECT_FALSE(VyreObjectAccess(sourceFile, published.handle()).isXRefed());
 }
+
+TEST_F(ObjectAccessTest, MarksReferencesAsProcessedUntilTheLastAccessEnds) {
+    auto first = std::make_unique<VyreObjectAccess>(), second = std::make_unique<VyreObjectAccess>();
+    first.reset();
+    EXPECT_TRUE(VyreDataReferences::isProcessing());
+    second.reset();
+    EXPECT_FALSE(VyreDataReferences::isProcessing());
+}

@@ -97,7 +97,7 @@ bool VyreDataSharing::operator<(const VyreShortcutPair& a, const VyreShortcutPai
     return a.value && b.value ? *a.value < *b.value : !a.value && b.value;
 }
 
-bool VyreDataReferences::processing_ = false;
+int VyreDataReferences::processing_ = 0;
 bool VyreDataReferences::validating_ = false;
 bool VyreDataReferences::useXRefDb_ = false;
 

@@ -19,12 +19,16 @@ private:
     const bool former_;
 };
 
-// While this scope exists, data references are being processed.
-class VyreDataReferences : public DataReferenceFlagScope {
+// While any object of this class exists, data references are being processed. These objects are counted, because
+// callers may keep one of them (see VyreObjectAccess.h), so that they end in any order.
+class VyreDataReferences {
 public:
-    VyreDataReferences() : DataReferenceFlagScope(processing_, true) {}
+    VyreDataReferences() { ++processing_; }
+    virtual ~VyreDataReferences() { --processing_; }
+    VyreDataReferences(const VyreDataReferences&) = delete;
+    VyreDataReferences& operator=(const VyreDataReferences&) = delete;
 
-    static bool isProcessing() { return processing_; }
+    static bool isProcessing() { return processing_ > 0; }
     static bool isValidating() { return validating_; }
     // Returns whether a source drawing that is attached to the working drawing may be used instead of reading its file.
     static bool isUseXRefDb() { return useXRefDb_; }
@@ -32,7 +36,8 @@ public:
 private:
     friend class VyreDataReferencesValidating;
     friend class VyreDataReferencesUseXRefDb;
-    static bool processing_, validating_, useXRefDb_;
+    static int processing_;
+    static bool validating_, useXRefDb_;
 };
 
 class VyreDataReferencesValidating : public DataReferenceFlagScope {
