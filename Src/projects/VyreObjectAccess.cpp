@@ -14,10 +14,18 @@ CString getDatabaseSourcePath(const OxDbDatabase* drawing) {
     return attached && *attached ? CString(attached) : getDatabaseFileName(drawing);
 }
 
+void VyreObjectAccess::setDataShortcutKey(const VyreDataShortcutKey& key) {
+    key_ = key;
+    if (!std::exchange(isSourceFromKey_, false)) return;
+    close();
+    source_.reset();
+}
+
 void VyreObjectAccess::setDataShortcutValue(const VyreDataShortcutValue& value) {
     CString drawing = value.getSourceFileName();
     if (source_ && source_->drawing.CompareNoCase(drawing) != 0) close();
     source_ = {std::move(drawing), value.handle()};
+    isSourceFromKey_ = false;
 }
 
 // --- source drawing ---
@@ -101,6 +109,7 @@ Quarn::ErrorStatus VyreObjectAccess::openObject(OxDbObject*& object) {
                 found = shortcuts->findValue(key_, false);
         if (!found) return Quarn::eInvalidInput;
         setDataShortcutValue(*found);
+        isSourceFromKey_ = true;
     }
     if (const auto status = findSource()) return status;
     OxDbObjectId id;

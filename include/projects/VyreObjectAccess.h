@@ -32,7 +32,7 @@ public:
         std::erase(all_, this);
     }
 
-    void setDataShortcutKey(const VyreDataShortcutKey& key) { key_ = key; }
+    void setDataShortcutKey(const VyreDataShortcutKey& key);
     void setDataShortcutValue(const VyreDataShortcutValue& value);
     // Selects another object in the same drawing.
     void setSourceObject(OxDbHandle object) { source_->object = object; }
@@ -105,6 +105,7 @@ private:
     const VyreDataReferences processing_;
     VyreDataShortcutKey key_;
     std::optional<Source> source_;
+    bool isSourceFromKey_ = false;  // whether `source_` was found by the key, because no value was set
     const std::shared_ptr<AttachedBlocks> attached_ = AttachedBlocks::sharedOrNew();
     bool useXRefDb_ = VyreDataReferences::isUseXRefDb();
 

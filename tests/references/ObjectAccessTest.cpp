@@ -57,3 +57,18 @@ TEST_F(ObjectAccessTest, MarksReferencesAsProcessedUntilTheLastAccessEnds) {
     second.reset();
     EXPECT_FALSE(VyreDataReferences::isProcessing());
 }
+
+TEST_F(ObjectAccessTest, OpensTheSourceOfEachKey) {
+    const OxDbObjectId other = addSign(source, u"Go");
+    ASSERT_EQ(source.saveAs(sourceFile), Quarn::eOk);
+    VyreObjectAccess access;
+    for (const auto& [sign, text] : {std::pair{published, u"Stop"}, {other, u"Go"}}) {
+        const VyreDataShortcutKey key = signKey(text, {sourceFile, sign.handle().value()});
+        VyreDataShortcutValue value;
+        value.setSourceFileName(sourceFile);
+        value.setHandle(sign.handle());
+        VyreDataShortcuts::getDataShortcuts(drawing)->addShortcut(key, value);
+        access.setDataShortcutKey(key);
+        EXPECT_EQ(textOf(access), text);
+    }
+}
