@@ -34,6 +34,11 @@ void collectXrefDatabases(OxDbDatabase* drawing, OxArray<OxDbDatabase*>& attache
     }
 }
 
+OxDbDatabase* getShowingDrawing(OxDbDatabase* drawing) {
+    while (OxDbDatabase* const outer = drawing ? drawing->xrefBlockId().database() : nullptr) drawing = outer;
+    return drawing;
+}
+
 bool blockHasFrameworkEntity(OxDbObjectId block) {
     const SmartObject<OxDbBlockTableRecord> record(block);
     if (record)

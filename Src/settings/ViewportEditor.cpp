@@ -1,5 +1,6 @@
 #include "settings/ViewportEditor.h"
 
+#include "Utils/BlockHelpers.h"
 #include "Utils/ModuleText.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbSymbolTable.h"
@@ -121,8 +122,8 @@ bool Manager::findViewportEditorOfContext(const OxRxObject* context, OxDbObjectI
     viewport.setNull();
     if (!context || CString(context->isA()->name()).CompareNoCase(u"KivStreamGS") == 0) return false;
     const auto* const stream = dynamic_cast<const KivStreamQuarn*>(context);
-    OxDbDatabase* const own = stream ? stream->database() : nullptr;
-    OxDbDatabase* const drawing = own ? own : oxdbWorkingDatabase();
+    OxDbDatabase* const shown = stream ? getShowingDrawing(stream->database()) : nullptr;
+    OxDbDatabase* const drawing = shown ? shown : oxdbWorkingDatabase();
     std::set<OxDbObjectId> ids;
     if (getViewportEditorIds(drawing, ids) || ids.empty() || !stream || !stream->viewportDraw()) return false;
     OxDbObjectId found = stream->viewportId();

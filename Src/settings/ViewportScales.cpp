@@ -2,6 +2,7 @@
 
 #include <iterator>
 
+#include "Utils/BlockHelpers.h"
 #include "attributes/IVyreAttributeBin.h"
 #include "attributes/ObjectAttributeBin.h"
 #include "database/OxDbBlockTableRecord.h"
@@ -120,19 +121,16 @@ static ErrorStatus readScale(double& factor, OxDbDatabase* settingsDrawing, doub
 }
 
 // Without a context, the viewport is the current one. It shows its own drawing and those that are attached to it.
-static bool hasViewport(const OxDbDatabase* drawing, const OxRxObject* context) {
-    if (context) return true;
-    const OxDbDatabase* const current = getViewportIdOfContext().database();
-    while (drawing && drawing != current) drawing = drawing->xrefBlockId().database();
-    return drawing;
+static bool hasViewport(OxDbDatabase* drawing, const OxRxObject* context) {
+    return context || getShowingDrawing(drawing) == getViewportIdOfContext().database();
 }
 
 ErrorStatus getDrawingScaleFactor(double& factor, OxDbDatabase* drawing, const OxRxObject* context,
                                   OxDbObjectId viewport) {
     factor = 1;
     if (!drawing) return Quarn::eNoDatabase;
-    const OxDbDatabase* const drawn = context ? ContextTarget(context).drawing : nullptr;
-    const bool isInModel = (drawn ? drawn : drawing)->tilemode();
+    OxDbDatabase* const drawn = context ? ContextTarget(context).drawing : nullptr;
+    const bool isInModel = getShowingDrawing(drawn ? drawn : drawing)->tilemode();
     if (!isInModel && (!viewport.isNull() || hasViewport(drawing, context)) &&
         !getViewportCustomScaleFactor(factor, context, viewport))
         return Quarn::eOk;

@@ -16,6 +16,10 @@ bool getNestedBlockTransform(const KivObjectReference& object, OxGeMatrix3d& tra
 // the list three times.
 void collectXrefDatabases(OxDbDatabase* drawing, OxArray<OxDbDatabase*>& attached, OxArray<OxDbObjectId>& references);
 
+// Returns the drawing whose viewports show `drawing`. For an attached drawing, this is the drawing to which it is
+// attached, directly or through other attached drawings. Any other drawing is shown in its own viewports.
+OxDbDatabase* getShowingDrawing(OxDbDatabase* drawing);
+
 // Returns whether the block contains an entity whose class belongs to the framework.
 bool blockHasFrameworkEntity(OxDbObjectId block);
 

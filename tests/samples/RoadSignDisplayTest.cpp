@@ -3,12 +3,20 @@
 
 #include "SampleModule.h"
 #include "VyreDbRoadSign.h"
+#include "database/OxDbBlockTableRecord.h"
+#include "database/OxDbDictionary.h"
+#include "database/OxDbLayout.h"
+#include "database/OxDbViewport.h"
+#include "dbobject/display/ViewOrientation.h"
 #include "framework/KivObjectLists.h"
+#include "framework/KivStreams.h"
 #include "graphics/OxGiDriver.h"
 #include "graphics/OxGiRecorder.h"
 #include "graphics/OxPlPlotInfo.h"
 #include "graphics/VyreLODService.h"
 #include "runtime/OxRxDictionary.h"
+#include "settings/ViewportEditor.h"
+#include "settings/ViewportScales.h"
 
 namespace {
 
@@ -72,6 +80,50 @@ TEST_F(RoadSignDisplayTest, DrawsTheSignSuitablyForEachView) {
 TEST_F(RoadSignDisplayTest, ShowsBracesInTheTextOfTheBoard) {
     OpenedObject<VyreDbRoadSign>(id, OxDb::kForWrite)->setString(kSignText, u"Exit {A}");
     EXPECT_NE(drawn({"from the side", 2, 1, {0, -1, 1}}).find(R"("Exit \{A\}")"), std::string::npos);
+}
+
+// An attached drawing has viewports and layouts of its own, but they don't matter here.
+TEST_F(RoadSignDisplayTest, FollowsTheViewportsOfTheDrawingToWhichASignIsAttached) {
+    OxDbObjectId block, window, viewportId;
+    ASSERT_EQ(drawing.saveAs(u"C:\\site.dwg"), Quarn::eOk);
+    ASSERT_EQ(drawing.attachXref(u"C:\\site.dwg", u"Site", block), Quarn::eOk);
+    OxDbDatabase* const attached = OpenedObject<OxDbBlockTableRecord>(block)->xrefDatabase();
+    ASSERT_EQ(findViewportRecordByNumber(&drawing, 2, window), Quarn::eOk);
+    auto* const viewport = new OxDbViewport;
+    viewport->setCustomScale(0.25);
+    ASSERT_EQ(
+        OpenedObject<OxDbBlockTableRecord>(drawing.paperSpaceId(), OxDb::kForWrite)->appendEntity(viewportId, viewport),
+        Quarn::eOk);
+    viewport->close();
+    OxDbObjectId layout;
+    ASSERT_EQ(
+        OpenedObject<OxDbDictionary>(drawing.layoutDictionaryId())->getAt(oxdbLayoutManager()->currentLayout, layout),
+        Quarn::eOk);
+    OpenedObject<OxDbLayout>(layout, OxDb::kForWrite)->setPlotRotation(1);
+
+    for (OxDbDatabase* const owner : {&drawing, attached}) {
+        SCOPED_TRACE(owner == attached ? "attached" : "the drawing's own");
+        const OpenedObject<VyreDbRoadSign> sign(in(*owner, id));
+        OxGiRecorder sink;
+        sink.view.number = 2;
+        ASSERT_EQ(VyreViewportEditorManager::addEditorData(window, id), Quarn::eOk);
+        sink.drawForViewport(*sign);
+        EXPECT_EQ(sink.toText(), "") << "an editor uses this viewport";
+        VyreViewportEditorManager::removeEditorData(window);
+
+        drawing.setTilemode(false);
+        sink.view.objectId = viewportId;
+        const KivStreamOxGi stream(&sink.viewportDraw(), sign.get());
+        double scale = 0;
+        EXPECT_EQ(getDrawingScaleFactor(scale, owner, &stream), Quarn::eOk);
+        EXPECT_EQ(scale, 4000) << "a quarter of a millimetre of paper shows a metre";
+        drawing.setTilemode(true);
+
+        sink.isPlotting = true;
+        OxGeVector3d view, up, x;
+        getViewVectors(&stream, view, up, x);
+        EXPECT_EQ(up, OxGeVector3d::kXAxis) << "the layout is plotted sideways";
+    }
 }
 
 TEST_F(RoadSignDisplayTest, NotifiesTheServiceWhenTheSignIsRegenerated) {

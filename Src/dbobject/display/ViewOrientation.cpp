@@ -2,6 +2,7 @@
 
 #include <numbers>
 
+#include "Utils/BlockHelpers.h"
 #include "Utils/HostEnvironment.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbDictionary.h"
@@ -48,7 +49,7 @@ void getViewVectors(const OxRxObject* context, OxGeVector3d& view, OxGeVector3d&
     up = viewport.cameraUpVector();
     const OxDbLayoutManager* const layouts = oxdbLayoutManager();
     if (draw->context() && draw->context()->isPlotGeneration() && layouts) {
-        const int turns = plotRotation(stream->database(), layouts->currentLayout);
+        const int turns = plotRotation(getShowingDrawing(stream->database()), layouts->currentLayout);
         up.rotateBy(-turns * std::numbers::pi / 2, OxGeVector3d::kZAxis);
     }
     view = viewport.cameraLocation() - viewport.cameraTarget();

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numbers>
 
+#include "Utils/BlockHelpers.h"
 #include "Utils/CommandState.h"
 #include "Utils/ModuleText.h"
 #include "database/OxDbDatabase.h"
@@ -58,7 +59,7 @@ void VyreDbDispRep::postDraw(KivStreamQuarn* stream) {
 
 void getCurrentViewportRecordId(const KivStreamQuarn* stream, OxDbObjectId& record) {
     record = {};
-    OxDbDatabase* const drawing = stream ? stream->database() : nullptr;
+    OxDbDatabase* const drawing = stream ? getShowingDrawing(stream->database()) : nullptr;
     if (drawing && drawing->tilemode() && stream->viewportNumber())
         findViewportRecordByNumber(drawing, stream->viewportNumber(), record);
 }
