@@ -38,32 +38,37 @@ namespace {
 
 class Caption : public VyreLODChildDrawable {
 public:
-    Caption(const VyreDbRoadSign& sign, std::uint32_t quarterTurns, VyreLODManagerDrawable* manager)
-        : VyreLODChildDrawable(manager), sign_(sign), angle_(quarterTurns * std::numbers::pi / 2) {}
+    Caption(const RoadSignCaptions::Content& content, std::uint32_t quarterTurns, VyreLODManagerDrawable* manager)
+        : VyreLODChildDrawable(manager), content_(content), angle_(quarterTurns * std::numbers::pi / 2) {}
 
 protected:
     bool subWorldDraw(OxGiWorldDraw* draw) override {
-        OxGeMatrix3d place;
-        sign_.getEcs(place);
         const OxGeVector3d along = OxGeVector3d(OxGeVector3d::kXAxis).rotateBy(angle_, OxGeVector3d::kZAxis);
-        draw->geometry().text(place * OxGePoint3d::kOrigin, OxGeVector3d::kZAxis, along,
-                              sign_.getDouble(kBoardHeight) / 2, 1, 0, sign_.getString(kSignText));
+        draw->geometry().text(content_.position, OxGeVector3d::kZAxis, along, content_.height, 1, 0, content_.text);
         return true;
     }
 
 private:
-    const VyreDbRoadSign& sign_;  // owns the manager
+    const RoadSignCaptions::Content& content_;  // belongs to the manager
     const double angle_;
 };
 
 }  // namespace
 
-VyreLODChildDrawable* RoadSignCaptions::createChild(std::uint32_t quarterTurns, const OxDbObject* sign,
+VyreLODChildDrawable* RoadSignCaptions::createChild(std::uint32_t quarterTurns, const OxDbObject*,
                                                     VyreLODManagerDrawable* manager) {
-    return new Caption(static_cast<const VyreDbRoadSign&>(*sign), quarterTurns, manager);
+    return new Caption(content_, quarterTurns, manager);
 }
 
-void RoadSignCaptions::draw(const OxDbObject& sign, KivStreamQuarn& stream) {
+void RoadSignCaptions::draw(const VyreDbRoadSign& sign, KivStreamQuarn& stream) {
+    OxGeMatrix3d place;
+    sign.getEcs(place);
+    Content content{place * OxGePoint3d::kOrigin, sign.getDouble(kBoardHeight) / 2, sign.getString(kSignText)};
+    if (content != content_) {
+        content_ = std::move(content);
+        invalidateAll();
+    }
+
     OxGeVector3d view, up, x;
     getViewVectors(&stream, view, up, x);
     const double turn = OxGeVector3d::kXAxis.angleTo(x, OxGeVector3d::kZAxis);

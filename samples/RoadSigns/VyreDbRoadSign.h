@@ -81,7 +81,6 @@ class VyreDbRoadSign : public VyreOwnAttributes<VyreDbRoadSign, VyreDbBridgeImpl
     bool drawTo(KivStreamQuarn& stream) const override;
     std::uint16_t signColor() const;
     RoadSignCaptions& captions() const { return captions_; }
-    void beginRegen(bool) override { captions_.invalidateAll(); }
     Quarn::ErrorStatus collectGripRecords(VyreEntityGrips& grips, double viewUnitSize, int gripSize,
                                           const OxGeVector3d& viewDirection, int flags) const override;
 

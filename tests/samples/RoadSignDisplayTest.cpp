@@ -3,6 +3,7 @@
 
 #include "SampleModule.h"
 #include "VyreDbRoadSign.h"
+#include "database/OxDbBlockReference.h"
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbDictionary.h"
 #include "database/OxDbLayout.h"
@@ -126,7 +127,8 @@ TEST_F(RoadSignDisplayTest, FollowsTheViewportsOfTheDrawingToWhichASignIsAttache
     }
 }
 
-TEST_F(RoadSignDisplayTest, NotifiesTheServiceWhenTheSignIsRegenerated) {
+// The host notifies an entity before it is drawn, but not if the entity is in a block.
+TEST_F(RoadSignDisplayTest, NotifiesTheServiceWhenASignInABlockHasChanged) {
     struct Service : VyreLODService {
         Service() { oxrxSysRegistry()->atPut(oxrxTypeKey(u"VyreLODService"), this); }
         ~Service() override { oxrxSysRegistry()->remove(oxrxTypeKey(u"VyreLODService")); }
@@ -138,9 +140,25 @@ TEST_F(RoadSignDisplayTest, NotifiesTheServiceWhenTheSignIsRegenerated) {
         bool isActive() const override { return true; }
         std::vector<OxGiDrawable*> updated;
     } service;
-    drawn({"plan"});
-    service.updated.clear();
-    const OpenedObject<VyreDbRoadSign> sign(id);
-    OxGiDriver().regen(*sign);
-    EXPECT_EQ(service.updated, std::vector<OxGiDrawable*>{sign->captions().getChild(0, false, false, false, false)});
+    OxDbObjectId block, inBlock;
+    ASSERT_EQ(addNewRecord<OxDbBlockTableRecord>(drawing.blockTableId(), u"Gate", block), Quarn::eOk);
+    auto* const sign = new VyreDbRoadSign(u"In", RoadSignKind::Warning, {});
+    ASSERT_EQ(OpenedObject<OxDbBlockTableRecord>(block, OxDb::kForWrite)->appendEntity(inBlock, sign), Quarn::eOk);
+    sign->close();
+    OxGiDriver driver(&drawing);
+    driver.viewport(2);
+    const auto updated = [&] {
+        service.updated.clear();
+        OxDbBlockReference gate({}, block);
+        driver.regen(gate);
+        return service.updated;
+    };
+    updated();
+    EXPECT_TRUE(updated().empty()) << "nothing has changed";
+    undoMark(&drawing);
+    OpenedObject<VyreDbRoadSign>(inBlock, OxDb::kForWrite)->setString(kSignText, u"Out");
+    const std::vector<OxGiDrawable*> caption{sign->captions().getChild(0, false, false, false, false)};
+    EXPECT_EQ(updated(), caption);
+    ASSERT_TRUE(undo(&drawing));
+    EXPECT_EQ(updated(), caption);
 }

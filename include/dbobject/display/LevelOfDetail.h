@@ -24,8 +24,10 @@
 //     stream.drawDrawable(manager);
 //
 // The product may have a service that stores the graphics of the children (frame/base/LODService.h). The classes notify
-// it when a child or a container is destroyed. When the object itself changes, its `beginRegen` must call
-// `invalidateAll`, so that the service draws the children again. Everything also works without the service.
+// it when a child or a container is destroyed. If the object itself has changed since it was last drawn, the display
+// representation must call `invalidateAll`, so that the service draws the children again. The object's `beginRegen`
+// isn't suitable for this: the host doesn't call it for objects in blocks and attached drawings. Everything also works
+// without the service.
 
 class OxDbObject;
 class VyreLODChildDrawable;
