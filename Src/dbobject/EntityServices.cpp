@@ -9,6 +9,7 @@
 #include "dbobject/VyreDbEntity.h"
 #include "framework/KivPropertySets.h"
 #include "host/OxDbHostApplicationServices.h"
+#include "properties/DefinitionDictionary.h"  // references also get the source's property sets
 
 // What entities copy from other objects: extended data, property sets, and values from data sources.
 
@@ -51,7 +52,7 @@ static void addMissingValues(OxDbDatabase& drawing, OxDbObjectId definition) {
 // Copies of the source's property sets use the definitions of the same names in this drawing. Adds the properties that
 // these definitions don't have yet, so that no value is lost.
 static void addMissingProperties(const OxDbObject& source, OxDbDatabase& drawing) {
-    const KivDict definitions(u"KIV_PROPERTY_SET_DEFS", KivPropertySetDefinition::desc(), 0, false, &drawing);
+    const KivDict definitions = propertySetDefinitionsOf(&drawing);
     std::vector<OxDbObjectId> sets;
     kivPropertySetIds(source, sets);
     for (const OxDbObjectId id : sets) {
