@@ -4,6 +4,7 @@
 #include "attributes/fields/KivULongFilterList.h"
 #include "database/OxDbAuditInfo.h"
 #include "dbobject/VyreDbGeo.h"
+#include "support/OnAllocation.h"
 #include "typeinfo/TypeInfoClasses.h"
 
 using Classification = VyreDbUserDefinedAttributeClassification;
@@ -71,6 +72,21 @@ TEST_F(OldClassNodeTest, RecordsOfAllReleasesCanBeRead) {
         EXPECT_EQ(node->getRxClass(), VyreDbEntity::desc());
         EXPECT_EQ(!node->findDefinition(id.id()).isNull(), former.hasDefinition);
         EXPECT_FALSE(findChildByKey(classNode, Classification::unclassified).isNull());
+        node->removeUserDefinedAttribute(id.id());
+    }
+}
+
+TEST_F(OldClassNodeTest, AFailedUpgradeCanBeRepeated) {
+    const VyreAtom id = VyreAtom::findOrCreate(u"0123456789abcdef0123456789abcdefOf old", VyreAtom(A::kSTRING));
+    const DwgRecord record = recordOfRelease({400, true, true}, id);
+    const auto node = nodeOf(classNode);
+    bool hasFailed = true;
+    for (int call = 1; hasFailed; ++call) {
+        DwgPlayer filer(record, OxDbDwgFiler::kFileFiler, &drawing);
+        ASSERT_EQ(node->dwgInFieldsVersioned(&filer, 400), Quarn::eOk);
+        hasFailed = runWithFailingAllocation({call}, [&] { node->upgradeFromPreviousVersion(); }).hasFailed;
+        node->upgradeFromPreviousVersion();
+        ASSERT_FALSE(node->findDefinition(id.id()).isNull()) << "allocation " << call;
         node->removeUserDefinedAttribute(id.id());
     }
 }

@@ -55,7 +55,7 @@ ErrorStatus VyreDbClassNode::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int vers
 }
 
 ErrorStatus VyreDbClassNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) {
-    former_.reset();
+    former_ = version < withDefinitionNodes ? std::make_unique<Former>() : nullptr;
     version_ = static_cast<std::int16_t>(version);
     if (version >= withDefinitionsAtStart && version < withDefinitionNodes) {
         readClassificationKeys(filer, version);
@@ -102,7 +102,6 @@ void VyreDbClassNode::readClassName(OxDbDwgFiler* filer) {
 // --- content that older releases stored in this record ---
 
 void VyreDbClassNode::readClassificationKeys(OxDbDwgFiler* filer, int version) {
-    if (!former_) former_ = std::make_unique<Former>();
     std::uint32_t count = 0;
     for (filer->readUInt32(count); count; --count) {
         VyreAtom key;
@@ -114,7 +113,6 @@ void VyreDbClassNode::readClassificationKeys(OxDbDwgFiler* filer, int version) {
 // Reads the definitions of the attributes that users have added to the class. Also registers the type info of each
 // attribute at once, because the objects that are read next need it.
 void VyreDbClassNode::readDefinitions(OxDbDwgFiler* filer, int version, bool isClassified) {
-    if (!former_) former_ = std::make_unique<Former>();
     std::uint32_t count = 0;
     for (filer->readUInt32(count); count; --count) {
         UserAttributeRecord record;
@@ -141,7 +139,6 @@ void VyreDbClassNode::readTypeInfoClasses(OxDbDwgFiler* filer, int version) {
 // the default one for the attribute's kind, such as text or numbers.
 void VyreDbClassNode::defineUndescribedAttributes() {
     if (!ownAttributes()) return;
-    if (!former_) former_ = std::make_unique<Former>();
     for (const std::uint32_t id : ownAttributes()->idsBy(VyreAttributeUDPFilter())) {
         if (std::ranges::count(former_->definitions, VyreAtom(id), &UserAttributeRecord::id)) continue;
         if (const auto* const info = VyreAttribute::lookupTypeInfo(id, database()))
@@ -152,7 +149,6 @@ void VyreDbClassNode::defineUndescribedAttributes() {
 }
 
 void VyreDbClassNode::defineOldAttribute(VyreAtom id, const CString& typeInfoClass) {
-    if (!former_) former_ = std::make_unique<Former>();
     UserAttributeRecord record = UserAttributeRecord::plainOf(id);
     if (!typeInfoClass.IsEmpty()) record.typeInfoClass = typeInfoClass;
     record.category = VyreCategory::General;  // used because the record contains no category
@@ -195,10 +191,10 @@ void VyreDbClassNode::upgradeFromPreviousVersion() {
         if (VyreBaseProtocols* const protocols = VyreBaseProtocols::of(prototype.object()))
             protocols->upgradeClassNode(prototype.object(), *this, version_);
 
-    if (version_ >= withAttributeNames && version_ < withDefinitionNodes) defineUndescribedAttributes();
-    if (const auto former = std::move(former_)) {
-        for (const VyreAtom key : former->classifications) getClassification(key);
-        for (const UserAttributeRecord& record : former->definitions) {
+    if (former_) {
+        if (version_ >= withAttributeNames) defineUndescribedAttributes();
+        for (const VyreAtom key : former_->classifications) getClassification(key);
+        for (const UserAttributeRecord& record : former_->definitions) {
             if (!findDefinition(record.id.id()).isNull()) continue;
             auto definition = std::make_unique<Definition>(record);
             record.category.isNull() ? addNewChild(std::move(definition))
@@ -206,6 +202,7 @@ void VyreDbClassNode::upgradeFromPreviousVersion() {
         }
     }
     getClassification(Classification::unclassified);
+    former_.reset();
     version_ = classVersion();
 }
 
