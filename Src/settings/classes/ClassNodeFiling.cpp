@@ -73,11 +73,8 @@ ErrorStatus VyreDbClassNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, int versi
     if (version == withKeysAtEnd) readClassificationKeys(filer, version);
     OxDbHardOwnershipId folder;
     if (version >= withFolder) filer->readHardOwnershipId(folder);
-    // During undo, keep the folder that the class node has now. It may have been created on demand after the undo
-    // record was written, and would get lost. Changes that users make to the folder have a separate undo record.
-    // Also keep it if the values of another class node are copied into this one.
-    const auto type = filer->filerType();
-    if (!database() || (type != OxDbDwgFiler::kUndoFiler && type != OxDbDwgFiler::kCopyFiler)) folder_ = folder;
+    // Treat the folder like the children: it may also have been created on demand, and has separate undo records.
+    if (!keepsChildren(filer)) folder_ = folder;
 
     // Register the node for an upgrade, which runs when the whole drawing has been read. Before that, nodes can't be
     // created, and attributes can't be found by name.

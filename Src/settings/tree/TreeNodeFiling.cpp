@@ -21,12 +21,6 @@ bool isForUndo(const OxDbDwgFiler* filer) {
     return filer->filerType() == OxDbDwgFiler::kUndoFiler;
 }
 
-// Returns whether the fields of another node are being copied into this node, which is already in a drawing. In this
-// case, this node keeps its key, its children and the list of objects that watch it.
-bool isCopiedOver(const OxDbObject& node, const OxDbDwgFiler* filer) {
-    return filer->filerType() == OxDbDwgFiler::kCopyFiler && node.database();
-}
-
 void writeChild(OxDbDwgFiler* filer, int version, const TreeChildren::Child& child) {
     child.owned ? filer->writeSoftOwnershipId(child.id) : filer->writeSoftPointerId(child.id);
     if (!isForUndo(filer)) {
@@ -153,6 +147,14 @@ bool VyreDbTreeNode::restoreEntryOf(OxDbObject& owned, bool hasReturned) {
 
 // --- the whole node ---
 
+bool VyreDbTreeNode::isCopiedOver(const OxDbDwgFiler* filer) const {
+    return filer->filerType() == OxDbDwgFiler::kCopyFiler && database();
+}
+
+bool VyreDbTreeNode::keepsChildren(const OxDbDwgFiler* filer) const {
+    return isCopiedOver(filer) || (isForUndo(filer) && database());
+}
+
 Quarn::ErrorStatus VyreDbTreeNode::dwgInFields(OxDbDwgFiler* filer) {
     const auto status = VyreVersionedFiling::dwgInFields(filer);
     if (!status && filer->filerType() == OxDbDwgFiler::kFileFiler && updatePending_) postLoadUpdate();
@@ -182,16 +184,13 @@ Quarn::ErrorStatus VyreDbTreeNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, int
     // Some releases exchanged two keys when they saved a list of children, so `VyreAtom::dwgIn` exchanges them back.
     // The node's own key was never exchanged. With version 1, `dwgIn` reads it unchanged.
     key.dwgIn(filer, 1);
-    if (!isCopiedOver(*this, filer)) key_ = key;
+    if (!isCopiedOver(filer)) key_ = key;
     filer->readText(name_);
     TreeChildren children;
     readChildren(filer, version, true, children);
     readChildren(filer, version, false, children);
     children.clearTakenNumbers();
-    // Undo has separate records for children that were added or removed, so keep the present children here. Some of
-    // them may have been created on demand in the meantime, and must not get lost.
-    const bool staysAsItIs = (isForUndo(filer) && database()) || isCopiedOver(*this, filer);
-    if (!staysAsItIs) children_ = std::move(children);
+    if (!keepsChildren(filer)) children_ = std::move(children);
     if (key_ == kTreeRootKey) DrawingSettingsData::forget(database());
     VyreAttributeBucket::readOptionalBucket(filer, version, database(), attributes_);
     readWatchers(filer, version);
@@ -290,7 +289,7 @@ void VyreDbTreeNode::readWatchers(OxDbDwgFiler* filer, int version) {
     if (version < withWatchers || isForUndo(filer)) return;
     std::vector<FiledWatcher> filed;
     VyreRecordFields<FieldReader>(filer, version).value(filed);
-    if (isCopiedOver(*this, filer)) return;
+    if (isCopiedOver(filer)) return;
     watchers_.clear();
     for (const auto& [attribute, watcher] : filed)
         if (watcher.isValid()) addWatcher(attribute.id(), watcher);

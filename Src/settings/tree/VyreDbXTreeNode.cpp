@@ -22,10 +22,8 @@ Quarn::ErrorStatus VyreDbXTreeNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, in
     usesDefaultChild_ = use != 0;
     OxDbSoftPointerId child;
     const auto status = filer->readSoftPointerId(child);
-    // If the fields of another node are copied into this node, this node keeps its children, so the current child must
-    // be one of them.
-    const bool isCopiedOver = filer->filerType() == OxDbDwgFiler::kCopyFiler && database();
-    if (!isCopiedOver || hasChildId(child, false)) defaultChild_ = child;
+    // The current child must be one of the children that this node keeps.
+    if (!isCopiedOver(filer) || hasChildId(child, false)) defaultChild_ = child;
     return status;
 }
 

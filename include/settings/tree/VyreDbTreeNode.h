@@ -276,6 +276,13 @@ protected:
     // Returns the object that stores the node's attributes, and creates it if necessary. If the caller changes
     // attributes through it, undo isn't recorded, and objects that watch the attributes aren't notified.
     VyreAttributeBucket& getOrCreateAttributes();
+    // Returns whether the fields of another node are being copied into this node, which is already in a drawing. In
+    // this case, this node keeps its key, its children and the list of objects that watch it.
+    bool isCopiedOver(const OxDbDwgFiler* filer) const;
+    // Returns whether the node keeps its present children while its fields are read. This is also the case during undo,
+    // which has separate records for children that were added or removed. Some of the present children may have been
+    // created on demand in the meantime, and must not get lost.
+    bool keepsChildren(const OxDbDwgFiler* filer) const;
     // A drawing can contain two children with the same key. When it is read, the parent gives the second child a new
     // key, but the child itself still stores the old one. This function stores the new key in the child.
     void renameChildrenToEntryKeys();
