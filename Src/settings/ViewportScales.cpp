@@ -120,9 +120,11 @@ static ErrorStatus readScale(double& factor, OxDbDatabase* settingsDrawing, doub
     return Quarn::eOk;
 }
 
-// Without a context, the viewport is the current one. It shows its own drawing and those that are attached to it.
-static bool hasViewport(OxDbDatabase* drawing, const OxRxObject* context) {
-    return context || getShowingDrawing(drawing) == getViewportIdOfContext().database();
+// Returns the viewport in which the drawing appears. Without a context, this is the current viewport, which only shows
+// its own drawing and those that are attached to it. For other drawings, returns null.
+static OxDbObjectId viewportOf(OxDbDatabase* drawing, const OxRxObject* context) {
+    const OxDbObjectId viewport = getViewportIdOfContext(context);
+    return context || getShowingDrawing(drawing) == viewport.database() ? viewport : OxDbObjectId();
 }
 
 ErrorStatus getDrawingScaleFactor(double& factor, OxDbDatabase* drawing, const OxRxObject* context,
@@ -130,10 +132,10 @@ ErrorStatus getDrawingScaleFactor(double& factor, OxDbDatabase* drawing, const O
     factor = 1;
     if (!drawing) return Quarn::eNoDatabase;
     OxDbDatabase* const drawn = context ? ContextTarget(context).drawing : nullptr;
-    const bool isInModel = getShowingDrawing(drawn ? drawn : drawing)->tilemode();
-    if (!isInModel && (!viewport.isNull() || hasViewport(drawing, context)) &&
-        !getViewportCustomScaleFactor(factor, context, viewport))
-        return Quarn::eOk;
+    if (!getShowingDrawing(drawn ? drawn : drawing)->tilemode()) {
+        if (viewport.isNull()) viewport = viewportOf(drawing, context);
+        if (!factorOf(factor, viewport, viewportCustomScaleFactor)) return Quarn::eOk;
+    }
     OxDbDatabase* const settingsDrawing = getSettingsDatabase(drawing);
     return readScale(factor, settingsDrawing, VyreUnitConverter::getDrawingUnitFactor(settingsDrawing, true));
 }
@@ -142,7 +144,7 @@ ErrorStatus getSettingsOrViewportScale(double& factor, OxDbDatabase* drawing, co
     factor = 1;
     if (!drawing) return Quarn::eNoDatabase;
     const ErrorStatus status = readScale(factor, getSettingsDatabase(drawing), 1);
-    if (!status && hasViewport(drawing, context)) getViewportStandardScaleFactor(factor, context);
+    if (!status) factorOf(factor, viewportOf(drawing, context), viewportStandardScaleFactor);
     return status;
 }
 
