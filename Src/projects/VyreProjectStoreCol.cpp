@@ -118,7 +118,7 @@ bool VyreProjectStoreCol::UpdateStores(const StovraIds& ids, bool keepUnlisted, 
         Rebuilding rebuilding(*this, ids.size());
         VyreProjectStoreArray& unlisted = rebuilding.oldStores;
         try {
-            isListed = ListProjects(ids, unlisted, onlyManaged, keepUnlisted, isChanged);
+            isListed = ListProjects(ids, unlisted, onlyManaged, isChanged);
         } catch (...) {
             // Look-ups read the list again only if it is empty, so an incomplete list would remain incomplete.
             if (wasEmpty) stores_.DeleteAll();
@@ -136,7 +136,7 @@ bool VyreProjectStoreCol::UpdateStores(const StovraIds& ids, bool keepUnlisted, 
 }
 
 bool VyreProjectStoreCol::ListProjects(StovraIds ids, VyreProjectStoreArray& oldStores, bool onlyManaged,
-                                       bool deleteReplaced, bool& isChanged) {
+                                       bool& isChanged) {
     std::ranges::sort(ids);
     const auto repeated = std::ranges::unique(ids);
     ids.erase(repeated.begin(), repeated.end());
@@ -152,10 +152,10 @@ bool VyreProjectStoreCol::ListProjects(StovraIds ids, VyreProjectStoreArray& old
     auto detail = details.begin();
     for (const StovraFolderRecord& record : records) {
         if (detail != details.end() && detail->folders[0].id == record.id) {
-            if (detail->flag) FindOrCreateStore(record, &*detail, oldStores, deleteReplaced, isChanged);
+            if (detail->flag) FindOrCreateStore(record, &*detail, oldStores, isChanged);
             ++detail;
         } else if (!onlyManaged && !record.flag1) {
-            VyreProjectStore& project = FindOrCreateStore(record, nullptr, oldStores, deleteReplaced, isChanged);
+            VyreProjectStore& project = FindOrCreateStore(record, nullptr, oldStores, isChanged);
             project.SetListed(std::ranges::find(listed, record.id, &StovraFolderRecord::id) != listed.end());
         }
     }
@@ -164,8 +164,7 @@ bool VyreProjectStoreCol::ListProjects(StovraIds ids, VyreProjectStoreArray& old
 
 VyreProjectStore& VyreProjectStoreCol::FindOrCreateStore(const StovraFolderRecord& record,
                                                          const VyreProjectInfo::VyreProjectDetail* detail,
-                                                         VyreProjectStoreArray& oldStores, bool deleteReplaced,
-                                                         bool& isChanged) {
+                                                         VyreProjectStoreArray& oldStores, bool& isChanged) {
     const CString name = detail ? detail->projectName : CString(record.name);
     // The record contains the path of the project's own folder, but the detail contains the path of the folder above
     // it.
@@ -188,8 +187,11 @@ VyreProjectStore& VyreProjectStoreCol::FindOrCreateStore(const StovraFolderRecor
         project->SetEntry(entry);
         isChanged |= project->GetName() != name;
     } else {
-        if (old && deleteReplaced) oldStores.RemoveOne(old);
         project = std::make_unique<VyreProjectStore>(folder, entry);
+        if (old) {  // the project was moved to another folder
+            VyreStovraManager::getInstance()->forgetProjectStores({old});
+            oldStores.RemoveOne(old);
+        }
         isChanged = true;
     }
     project->SetName(name);

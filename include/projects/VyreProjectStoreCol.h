@@ -80,11 +80,10 @@ private:
     // Return false if the server refuses to describe the projects. The list is then unchanged. `isChanged` is set if a
     // project was added or renamed.
     bool UpdateStores(const StovraIds& ids, bool keepUnlisted, bool onlyManaged);
-    bool ListProjects(StovraIds ids, VyreProjectStoreArray& oldStores, bool onlyManaged, bool deleteReplaced,
-                      bool& isChanged);
+    bool ListProjects(StovraIds ids, VyreProjectStoreArray& oldStores, bool onlyManaged, bool& isChanged);
     VyreProjectStore& FindOrCreateStore(const StovraFolderRecord& record,
                                         const VyreProjectInfo::VyreProjectDetail* detail,
-                                        VyreProjectStoreArray& oldStores, bool deleteReplaced, bool& isChanged);
+                                        VyreProjectStoreArray& oldStores, bool& isChanged);
 
     VyreProjectStoreArray stores_;
     std::int64_t current_ = -1;

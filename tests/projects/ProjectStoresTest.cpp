@@ -153,6 +153,17 @@ TEST_F(ProjectStoresTest, AreUpdatedWhenTheWorkingFolderChanges) {
     EXPECT_EQ(projects.GetCount(alder)->GetProjectPath(), u"D:\\New\\Work\\Alder");
 }
 
+TEST_F(ProjectStoresTest, ForgetTheFoldersOfAMovedProject) {
+    const VyreFilename former(projects.GetCount(alder)->GetProjectPath());
+    manager.setFolderKindEntry(former, 3, 42, {});
+    store.folder(alder)->parent = birch;
+    projects.LoadProject(alder);
+    EXPECT_EQ(projects.GetCount(alder)->GetProjectPath(), u"C:\\Work\\Birch\\Alder");
+    std::int64_t id = 0;
+    VyreFilename name;
+    EXPECT_FALSE(manager.getFolderKindEntry(former, 3, id, name));
+}
+
 // After the user's file of working folders was deleted, the first request for the working folder may come from a
 // project that is just being read.
 TEST_F(ProjectStoresTest, CanRequestTheWorkingFolderWhileTheyAreRead) {
