@@ -57,18 +57,16 @@ static void replaceExtensionDictionary(OxDbObject& entity) {
 }
 
 void VyreImpEnt::setReferenceMarks(bool flag, bool mark) {
-    // When a data reference is updated, the data of its source replace its own data, and there is no undo record for
-    // this. So record all its data when it becomes a data reference. Otherwise, undo couldn't restore them.
     if (!isDataReference()) {
+        // When a data reference is updated, the data of its source replace its own data, and there is no undo record
+        // for this. So record all its data now. Otherwise, undo couldn't restore them.
         assertWriteEnabled();
         // While the entity is being copied, its extension dictionary is still the one of the original.
         if (recordPartialUndo(Field::IsDataReference) && !dbObject()->isObjectIdsInFlux())
             database()->undoLog().together([this] { replaceExtensionDictionary(*dbObject()); });
-    }
-    // An entity keeps its key when it stops showing an object of another drawing. If it shows that object again, the
-    // entity's own data may have changed in the meantime. So the next update must copy the object's data again.
-    if (!isDataReference() && shortcutKey_) {
-        recordPartialUndo(Field::DataShortcutKey);
+        // An entity keeps its key when it stops showing an object of another drawing. If it shows that object again,
+        // its own data may have changed in the meantime. So the next update must copy the object's data again.
+        if (shortcutKey_) recordPartialUndo(Field::DataShortcutKey);
         markSourceDataOutdated();
     }
     setFlag(kIsDataReference, flag);
