@@ -1,23 +1,9 @@
 #pragma once
 
 #include "projects/base/VyreShortcutPair.h"
+#include "runtime/ScopedValue.h"
 
-// Settings that apply while data references are processed. At its end, each scope restores the former value, so scopes
-// can be nested.
-
-class DataReferenceFlagScope {
-public:
-    virtual ~DataReferenceFlagScope() { flag_ = former_; }
-    DataReferenceFlagScope(const DataReferenceFlagScope&) = delete;
-    DataReferenceFlagScope& operator=(const DataReferenceFlagScope&) = delete;
-
-protected:
-    DataReferenceFlagScope(bool& flag, bool value) : flag_(flag), former_(flag) { flag = value; }
-
-private:
-    bool& flag_;
-    const bool former_;
-};
+// Settings that apply while data references are processed. Scopes can be nested.
 
 // While any object of this class exists, data references are being processed. These objects are counted, because
 // callers may keep one of them (see VyreObjectAccess.h), so that they end in any order.
@@ -40,14 +26,21 @@ private:
     static bool validating_, useXRefDb_;
 };
 
-class VyreDataReferencesValidating : public DataReferenceFlagScope {
+class VyreDataReferencesValidating {
 public:
-    VyreDataReferencesValidating() : DataReferenceFlagScope(VyreDataReferences::validating_, true) {}
+    virtual ~VyreDataReferencesValidating() = default;
+
+private:
+    const ScopedMark validating_{VyreDataReferences::validating_};
 };
 
-class VyreDataReferencesUseXRefDb : public DataReferenceFlagScope {
+class VyreDataReferencesUseXRefDb {
 public:
-    explicit VyreDataReferencesUseXRefDb(bool use) : DataReferenceFlagScope(VyreDataReferences::useXRefDb_, use) {}
+    explicit VyreDataReferencesUseXRefDb(bool use) : useXRefDb_(VyreDataReferences::useXRefDb_, use) {}
+    virtual ~VyreDataReferencesUseXRefDb() = default;
+
+private:
+    const ScopedValue<bool> useXRefDb_;
 };
 
 // The shortcut that is currently being processed. Functions that are called during this time can read it.
