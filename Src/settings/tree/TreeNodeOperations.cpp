@@ -176,7 +176,9 @@ bool VyreDbTreeNode::transferContentsTo(VyreDbTreeNode* target) {
         node->beginChange();
         node->setPendingUpdate();
     }
-    static_cast<TreeNodeContents&>(*target) = std::exchange(static_cast<TreeNodeContents&>(*this), {key_, name_});
+    target->key_ = key_;
+    target->name_ = name_;
+    target->attributes_ = std::move(attributes_);
     for (const Child& child : TreeChildren(children_)) {
         putChild({child.key});
         target->putChild(child);

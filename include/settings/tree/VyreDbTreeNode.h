@@ -29,13 +29,6 @@ enum VyreTreeKey : std::uint32_t {
     kGradingGroupKey = 259
 };
 
-// The key, the name and the attributes of a node, which `transferContentsTo` passes on to another node.
-struct TreeNodeContents {
-    VyreAtom key_ = {};
-    CString name_ = {};
-    std::unique_ptr<VyreAttributeBucket> attributes_ = {};
-};
-
 // A node of the settings tree that every drawing has. This is the base class of settings, styles, class nodes and
 // everything else in the tree.
 //
@@ -53,11 +46,10 @@ struct TreeNodeContents {
 // helps with this.
 class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<VyreDbTreeNode, OxDbObject>>,
                        public VyreITreeoidObject,
-                       public IVyreDwgUpgradeObject,
-                       private TreeNodeContents {
+                       public IVyreDwgUpgradeObject {
     VYRE_DECLARE_CLASS(VyreDbTreeNode);
 
-    explicit VyreDbTreeNode(VyreAtom key = {}) : TreeNodeContents{key} {}
+    explicit VyreDbTreeNode(VyreAtom key = {}) : key_(key) {}
 
     // ===== the drawing's tree =====
     // Returns the root of the drawing's settings tree, or the null id if there is no tree. If `create` is set, a
@@ -314,6 +306,9 @@ private:
     // Reports to the framework which objects the node refers to.
     void registerReferences() const;
 
+    VyreAtom key_;
+    CString name_;
+    std::unique_ptr<VyreAttributeBucket> attributes_;
     TreeChildren children_;
     LostEntries<Child> lost_;
     AttributeWatchers watchers_;
