@@ -127,28 +127,25 @@ bool VyreDbTreeNode::removeAttribute(std::uint32_t id) {
     return true;
 }
 
-// Calls `remove`, which removes the values of a node, and then notifies the objects that watched them. A node that was
-// just copied isn't in a drawing yet, and notifies no one.
-static void removeValues(const VyreDbTreeNode& node, VyreAttributeBucket& attributes,
-                         void (VyreAttributeBucket::*remove)()) {
+void VyreDbTreeNode::removeValues(void (VyreAttributeBucket::*remove)()) {
+    beginChange();
+    setPendingUpdate();
+    if (!attributes_) return;
     KivULongList ids;
-    if (node.database()) attributes.getAttrIds(ids);
-    std::vector<VyreAttribute> former(ids.begin(), ids.end());
-    std::erase_if(former, [&](VyreAttribute& value) { return !attributes.getAttribute(value); });
-    (attributes.*remove)();
-    for (const VyreAttribute& value : former) node.notifyWatchers(value, {});
+    if (database()) attributes_->getAttrIds(ids);  // a node that isn't in a drawing yet notifies no one
+    std::vector<VyreAttribute> former;
+    for (const std::uint32_t id : ids)
+        if (VyreAttribute value(id); attributes_->getAttribute(value)) former.push_back(value);
+    (*attributes_.*remove)();
+    for (const VyreAttribute& value : former) notifyWatchers(value, {});
 }
 
 void VyreDbTreeNode::clearValuesKeepFlags() {
-    beginChange();
-    setPendingUpdate();
-    if (attributes_) removeValues(*this, *attributes_, &VyreAttributeBucket::clearValuesKeepFlags);
+    removeValues(&VyreAttributeBucket::clearValuesKeepFlags);
 }
 
 void VyreDbTreeNode::removeAll() {
-    beginChange();
-    setPendingUpdate();
-    if (attributes_) removeValues(*this, *attributes_, &VyreAttributeBucket::removeAll);
+    removeValues(&VyreAttributeBucket::removeAll);
 }
 
 bool VyreDbTreeNode::getEntryFlag(std::uint32_t id) const {

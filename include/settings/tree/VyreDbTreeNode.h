@@ -305,6 +305,8 @@ private:
     void writeWatchers(OxDbDwgFiler* filer, int version) const;
     // Reports to the framework which objects the node refers to.
     void registerReferences() const;
+    // Calls `remove`, which removes values of this node, and then notifies the objects that watched them.
+    void removeValues(void (VyreAttributeBucket::*remove)());
 
     VyreAtom key_;
     CString name_;
