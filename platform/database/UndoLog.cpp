@@ -162,21 +162,30 @@ void UndoLog::tellOutdated(const std::vector<Touched>& touched) {
     }
 }
 
+// Keeps one item for each object: the one with the oldest data.
+template <class Touched>
+static std::vector<Touched> onceForEachObject(std::vector<Touched> touched) {
+    const auto comesBefore = [](const Touched& a, const Touched& b) {
+        return a.id == b.id ? a.keptAfter < b.keptAfter : a.id < b.id;
+    };
+    // Most steps change objects in the order of their ids, and undo goes through them backwards.
+    if (!touched.empty() && comesBefore(touched.back(), touched.front())) std::ranges::reverse(touched);
+    if (!std::ranges::is_sorted(touched, comesBefore)) std::ranges::sort(touched, comesBefore);
+    const auto again = std::ranges::unique(touched, {}, &Touched::id);
+    touched.erase(again.begin(), again.end());
+    return touched;
+}
+
 FirstException UndoLog::exchange(State state, Steps& from, std::size_t begin, Steps& to) {
     // Sets the state for the replay, and restores it even if an exception is thrown.
     struct Replay {
-        Replay(UndoLog& log, State state, Steps& to)
-            : log(log), formerState(std::exchange(log.state_, state)), formerTarget(std::exchange(log.target_, &to)) {
+        Replay(UndoLog& log, State state, Steps& to) : log(log), state(log.state_, state), target(log.target_, &to) {
             log.beginPiece();
         }
-        ~Replay() {
-            log.state_ = formerState;
-            log.target_ = formerTarget;
-            log.beginPiece();
-        }
+        ~Replay() { log.beginPiece(); }
         UndoLog& log;
-        const State formerState;
-        Steps* const formerTarget;
+        const ScopedValue<State> state;
+        const ScopedValue<Steps*> target;
     };
     // This may be a nested call: a listener may abort a transaction of its own while a step is replayed.
     const std::size_t firstUnsettled = isExchanging(state_) ? unsettled_.size() : 0;
@@ -195,16 +204,7 @@ FirstException UndoLog::exchange(State state, Steps& from, std::size_t begin, St
     } else {
         replay.reset();
     }
-    // Keep one item for each object: the one with the oldest data.
-    const auto comesBefore = [](const Touched& a, const Touched& b) {
-        return a.id == b.id ? a.keptAfter < b.keptAfter : a.id < b.id;
-    };
-    // Most steps change objects in the order of their ids, and undo goes through them backwards.
-    if (!touched_.empty() && comesBefore(touched_.back(), touched_.front())) std::ranges::reverse(touched_);
-    if (!std::ranges::is_sorted(touched_, comesBefore)) std::ranges::sort(touched_, comesBefore);
-    const auto again = std::ranges::unique(touched_, {}, &Touched::id);
-    touched_.erase(again.begin(), again.end());
-    const std::vector<Touched> touched = std::exchange(touched_, {});
+    const std::vector<Touched> touched = onceForEachObject(std::exchange(touched_, {}));
     tellOutdated(touched);  // followers must know this before other listeners use the objects
     for (const Touched& each : touched) {
         if (OxDbObject* object = ObjectStore::slotOf(each.id)->object)
