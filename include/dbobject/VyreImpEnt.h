@@ -23,8 +23,8 @@ struct VyreDataShortcutKey;
 // implementation also contains the key that identifies that object.
 //
 // For undo, each setter records only the field that it changes, so it is quick even if the entity has much data. Only
-// the setters of the offsets and of the object GUID record nothing. If undo must restore these values, call
-// `assertWriteEnabled()` before the change, which records the whole entity.
+// the setters of the offsets record the whole entity. Functions that record nothing say so in their comments. If undo
+// must restore what they change, call `assertWriteEnabled()` before the change.
 //
 // A product class derives its own implementation and describes its fields as shown in VyreOwnFields.h.
 //

@@ -22,8 +22,8 @@ class VyreEditDimensionLength : public KivEditDimension {
                             const OxDbObjectId& owner, bool flag);
     explicit VyreEditDimensionLength(bool flag = true);
 
-    // Set all values again, so that the dimension can be used for another grip. If `normal` points away from the vector
-    // `reference`, the normal is reversed.
+    // Set the values of the constructors again, so that the dimension can be used for another grip. The limits and the
+    // display flags are left unchanged. If `normal` points away from the vector `reference`, the normal is reversed.
     void reset(const OxGePoint3d& start, const OxGePoint3d& end, bool isFlipped, const OxGeVector3d& normal,
                double offset, std::shared_ptr<KivValueHandler> handler, const OxDbObjectId& owner, bool flag,
                const OxGeVector3d& reference = {});

@@ -3,7 +3,7 @@
 #include "database/OxDbObject.h"
 
 // Base class of implementations. A persisted object of the framework has two halves: the implementation owns the
-// framework's data, and the database half (KivImplementationOwner.h) is what the host knows. The database half owns the
+// framework's data, and the database half (KivDatabaseHalf.h) is what the host knows. The database half owns the
 // implementation. Each half can also exist without the other.
 class KivImpObj : public OxRxObject {
     OX_HEAP_OPERATORS(oxdbAlloc, oxdbFree)

@@ -11,7 +11,7 @@
 
 // Base class of tests that perform random steps, each run of which is called a walk. If a walk fails, its steps are
 // printed, and you can repeat it. Each step has random numbers of its own, so you can also repeat only the steps that
-// are necessary for the failure: `WALK_SEED=7 WALK_STEPS=3,17,58`. For other options, see WalkChoices.h.
+// are necessary for the failure: `WALK_SEED=7 WALK_STEPS=3,17,58`. For other options, see RandomWalks.h.
 class RandomWalkTest : public testing::Test {
 protected:
     int below(int limit) { return static_cast<int>(random_() % static_cast<unsigned>(limit)); }

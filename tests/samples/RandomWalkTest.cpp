@@ -3,7 +3,7 @@
 // child must own it.
 //
 // Environment variables change the test: `WALK_SEED=7 WALK_LENGTH=200 WALK_TELL=1` selects other random numbers and
-// prints each step, and `WALK_SKIP=,copy,bind,` leaves out steps. See WalkChoices.h.
+// prints each step, and `WALK_SKIP=,copy,bind,` leaves out steps. See RandomWalks.h.
 
 #include <cstdlib>
 #include <functional>
