@@ -153,9 +153,11 @@ Quarn::ErrorStatus VyreDbFilename::dwgInFields(OxDbDwgFiler* filer, int, const O
     return filer->filerStatus();
 }
 
-// Writes the portable path relative to the folder in which the drawing is being saved. If this is a new folder, a file
-// that was only found near the drawing becomes the attached file, because it may not be near the new folder. The same
-// is true for copies of the object, which may be in another drawing. They get an absolute path.
+// Writes the portable path relative to the folder in which the drawing is being saved. Copies of the object get an
+// absolute path, because they may be in another drawing.
+//
+// A file that was only found near the drawing may not be near the new folder or the copy. So it becomes the attached
+// file, unless the drawing is saved in the same folder again.
 Quarn::ErrorStatus VyreDbFilename::dwgOutFields(OxDbDwgFiler* filer) {
     std::optional<ScopedValue<VyreDbFilename>> unchanged;
     const DrawingFileTime* const file = DrawingFileTime::of(filer->database());

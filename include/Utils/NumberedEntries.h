@@ -93,8 +93,8 @@ private:
         while (places_[place]) place = next(place);
         places_[place] = position;
     }
-    // Frees the place of a position in the hash table. A search stops at the first free place, so later positions that
-    // would no longer be found are moved forward.
+    // Removes a position from the hash table, which leaves a free place. A search stops at the first free place, so a
+    // later position is moved to it if a search would no longer find that position.
     void freePlaceOf(std::uint32_t position) {
         std::size_t free = placeOfPosition(position);
         const std::size_t mask = places_.size() - 1;

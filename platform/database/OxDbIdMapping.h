@@ -44,7 +44,7 @@ public:
     OxDbIdMapping(const OxDbIdMapping&) = delete;
     OxDbIdMapping& operator=(const OxDbIdMapping&) = delete;
 
-    // Completes the pair whose source is `pair.source`. Returns false if there is no such pair.
+    // Finds the pair with the source `pair.source`, and copies it to `pair`. Returns false if there is no such pair.
     bool compute(OxDbIdPair& pair) const;
     // Adds a pair. If there is a pair with the same source, replaces it in its position.
     void assign(const OxDbIdPair& pair);

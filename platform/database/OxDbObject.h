@@ -159,10 +159,10 @@ class OxDbObject : public OxGiDrawable {
     // Called by every `close`, even if the object was open for read. The object is still open in the same mode, and may
     // change itself or open other objects.
     virtual Quarn::ErrorStatus subClose() { return Quarn::eOk; }
-    // May erase or restore other objects. During undo and redo such calls do nothing, because the other objects have
-    // undo records of their own. An object without such a record, because it was created while recording was off, isn't
-    // erased by undo unless this object owns it. Don't change other objects while `isObjectIdsInFlux` returns true: if
-    // a copy fails, its clones are erased while their ids still refer to objects of the source.
+    // May erase or restore other objects. During undo and redo, such calls do nothing, because the other objects have
+    // undo records of their own. But an object that was created while recording was off has no such record. Undo erases
+    // it only if this object owns it. Don't change other objects while `isObjectIdsInFlux` returns true: if a copy
+    // fails, its clones are erased while their ids still refer to objects of the source.
     virtual Quarn::ErrorStatus subErase(bool /*erasing*/) { return Quarn::eOk; }
     virtual Quarn::ErrorStatus subHandOverTo(OxDbObject* /*newObject*/) { return Quarn::eOk; }
     virtual Quarn::ErrorStatus subSwapIdWith(OxDbObjectId /*other*/, bool, bool) { return Quarn::eOk; }

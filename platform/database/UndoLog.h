@@ -66,8 +66,8 @@ public:
     // Deletes the record of an object's addition. The object has already been removed from the drawing and belongs to
     // the caller.
     void removeAddingRecord(OxDbObjectId id);
-    // Reserves memory for one record until that record is added or the scope ends. Create a place before a change that
-    // can't be reversed, so that recording the change can't fail afterwards.
+    // Reserves memory for one record until that record is added or the scope ends. Create an object of this class
+    // before a change that can't be reversed, so that recording the change can't fail afterwards.
     class ReservedRecord {
     public:
         // `log` may be null if nothing is recorded.

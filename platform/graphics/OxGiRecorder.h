@@ -65,7 +65,7 @@ public:
     // Returns one line for each primitive. Numbers have at most 6 decimals.
     std::string toText() const;
     void clear() { entries.clear(); }
-    // Makes the n-th primitive from now return that drawing was aborted.
+    // Simulates that the user aborts drawing: the n-th primitive from now returns true.
     void abortAt(int n) { primitivesToAbort_ = n; }
 
     // --- OxGiGeometry ---

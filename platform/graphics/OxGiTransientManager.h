@@ -10,7 +10,7 @@ enum TransientDrawingMode { kDirectShortTerm = 2 };
 
 }  // namespace OxGi
 
-// Shows drawables that aren't part of the drawing on top of it: previews, and marks of running commands.
+// Shows drawables, such as previews or marks of running commands, on top of the drawing. They aren't part of it.
 //
 // The manager doesn't own the drawables. A drawable must be removed before it is deleted. The functions ignore
 // drawables that haven't been added.

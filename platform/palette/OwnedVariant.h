@@ -6,7 +6,7 @@
 #include "palette/Variant.h"
 #include "text/CException.h"
 
-// A `VARIANT` that clears itself at the end.
+// A `VARIANT` that is cleared when this object is destroyed.
 class OwnedVariant {
 public:
     OwnedVariant() { VariantInit(&value_); }

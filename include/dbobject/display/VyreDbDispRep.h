@@ -34,9 +34,9 @@ class VyreDbDispRep : public KivDbDispRep {
     // Returns whether to draw nothing in a viewport. `viewport` is the viewport's record or null. The function of the
     // base class returns true for viewports in which an editor is open.
     virtual bool isViewportSuppressed(OxDbObjectId viewport, const OxDbEntity* entity) const;
-    // Graphics items are marks that are shown with an entity but aren't part of its shape. Draws the items from index
-    // `begin` to before `end`. The other arguments are those of `drawGraphics`. First removes each item of this range
-    // that repeats an earlier one. Fails with `eInvalidInput` if the range isn't within the list.
+    // Draws the graphics items from index `begin` up to, but not including, `end`. These items are marks that are shown
+    // with an entity but aren't part of its shape. Items that repeat an earlier one of this range are removed first.
+    // The other arguments are those of `drawGraphics`. Fails with `eInvalidInput` if the range isn't within the list.
     virtual Quarn::ErrorStatus findDuplicateGraphics(KivStreamQuarn* stream, const OxDbFullSubentPath* markers,
                                                      void* first, void* second, int begin, int end, bool single);
 
