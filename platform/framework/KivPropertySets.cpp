@@ -1,7 +1,6 @@
 #include "framework/KivPropertySets.h"
 
 #include <algorithm>
-#include <unordered_set>
 
 #include "database/CloneOperation.h"
 #include "database/OxDbDictionary.h"
@@ -73,6 +72,15 @@ Quarn::ErrorStatus KivPropertySetDefinition::add(std::unique_ptr<KivPropertyDefi
     else
         *present = std::move(property);
     return Quarn::eOk;
+}
+
+void KivPropertySetDefinition::takeOver(const KivPropertySetDefinition& replaced) {
+    assertWriteEnabled();
+    auto own = std::exchange(properties_, {});
+    for (const auto& property : replaced.properties_)
+        properties_.push_back(std::make_unique<KivPropertyDefinition>(*property));
+    lastId_ = replaced.lastId_;
+    for (auto& property : own) add(std::move(property));
 }
 
 Quarn::ErrorStatus KivPropertySetDefinition::setPosition(const KivPropertyDefinition& property, std::int32_t position) {
@@ -237,47 +245,35 @@ bool haveSameIds(const KivPropertySetDefinition& a, const KivPropertySetDefiniti
     return true;
 }
 
-// After a copy, a property set can have another definition than before, for one of two reasons: the set was copied into
-// a drawing that already had a definition of that name, or a copied definition has replaced the definition of the
-// drawing's own sets. In both cases, this listener assigns the values to the properties of the new definition.
+// Adapts property sets and their definitions after a copy, so that no values are lost. There are two cases: a copied
+// definition has replaced the definition of the drawing's own sets, or a set was copied into a drawing that already had
+// a definition of that name.
 class CopyListener final : public OxRxEventReactor {
 public:
     void endDeepClone(OxDbIdMapping& map) override {
-        for (std::size_t i = 0; i < map.size(); ++i) {
-            const OxDbIdPair pair = map[i];
-            if (!pair.isCloned) continue;
-            if (pair.source.isKindOf(KivPropertySet::desc())) adaptCopiedSet(map, pair);
-            if (pair.source.isKindOf(KivPropertySetDefinition::desc())) adaptExistingSets(map, pair.target);
-        }
+        for (std::size_t i = 0; i < map.size(); ++i)
+            if (map[i].isCloned && map[i].source.isKindOf(KivPropertySetDefinition::desc()))
+                keepReplacedProperties(map, map[i].target);
+        for (std::size_t i = 0; i < map.size(); ++i)
+            if (map[i].isCloned && map[i].source.isKindOf(KivPropertySet::desc())) adaptCopiedSet(map, map[i]);
     }
 
 private:
-    static void takeOver(OxDbObjectId id, const KivPropertySetDefinition& former) {
-        if (const SmartObject<KivPropertySet> set(id, OxDb::kForWrite); set) set->adaptValuesFrom(former);
+    static void keepReplacedProperties(const OxDbIdMapping& map, OxDbObjectId definition) {
+        const auto* const replaced =
+            dynamic_cast<const KivPropertySetDefinition*>(map.operation()->replacedBy(definition));
+        const SmartObject<KivPropertySetDefinition> present(replaced ? definition : OxDbObjectId(), OxDb::kForWrite);
+        if (present) present->takeOver(*replaced);
     }
 
     static void adaptCopiedSet(const OxDbIdMapping& map, const OxDbIdPair& set) {
         const SmartObject<KivPropertySet> source(set.source);
         OxDbIdPair definition{source ? source->definitionId() : OxDbObjectId(), {}};
-        if (!map.compute(definition) || definition.isCloned) return;
+        if (!map.compute(definition)) return;
         const SmartObject<KivPropertySetDefinition> former(definition.source), present(definition.target);
-        if (former && present && !haveSameIds(*former, *present)) takeOver(set.target, *former);
-    }
-
-    static void adaptExistingSets(const OxDbIdMapping& map, OxDbObjectId definition) {
-        const auto* const former =
-            dynamic_cast<const KivPropertySetDefinition*>(map.operation()->replacedBy(definition));
-        const SmartObject<KivPropertySetDefinition> present(definition);
         if (!former || !present || haveSameIds(*former, *present)) return;
-        std::unordered_set<OxDbObjectId> clones;
-        for (std::size_t i = 0; i < map.size(); ++i) clones.insert(map[i].target);
-        const ObjectStore& objects = definition.database()->objects();
-        for (std::size_t i = 0; i < objects.size(); ++i) {
-            const OxDbObjectId id = objects.idAt(i);
-            if (!id.isKindOf(KivPropertySet::desc()) || clones.contains(id)) continue;
-            const SmartObject<KivPropertySet> set(id);
-            if (set && set->definitionId() == definition) takeOver(id, *former);
-        }
+        if (const SmartObject<KivPropertySet> copied(set.target, OxDb::kForWrite); copied)
+            copied->adaptValuesFrom(*former);
     }
 };
 

@@ -51,6 +51,9 @@ public:
     // Adds a property. If there is one of the same name, ignoring case, the new one replaces it and gets its id. So
     // objects keep their values when a definition is updated. Returns `eNullObjectPointer` if `property` is null.
     Quarn::ErrorStatus add(std::unique_ptr<KivPropertyDefinition> property);
+    // Called after this definition has replaced another one. Adds that definition's properties in their former order
+    // and with their former ids, so that objects keep their values.
+    void takeOver(const KivPropertySetDefinition& replaced);
     // Sets the position of the property in lists.
     Quarn::ErrorStatus setPosition(const KivPropertyDefinition& property, std::int32_t position);
 

@@ -9,6 +9,7 @@
 #include "properties/ComWrappers.h"
 #include "properties/VyrePropertySetDefSpec.h"
 #include "references/VyreDbUsedPropertySetPathHost.h"
+#include "runtime/OxRxEvent.h"
 #include "settings/base/DrawingSettings.h"
 
 namespace {
@@ -175,19 +176,29 @@ TEST_F(PropertySetTest, CopiedValuesAreMatchedByPropertyName) {
          {{u"LANES", 4}, {u"Width", 9}, {u"Speed", 30}},
          {{u"LANES", 2}, {u"Width", 0}, {u"Speed", 50}}},
         {OxDb::kReplacePresent,
-         {{u"Speed", 30}, {u"Lanes", 4}, {u"Toll", 0}},
-         {{u"Speed", 50}, {u"Lanes", 2}, {u"Toll", 7}}},
+         {{u"Lanes", 4}, {u"Width", 9}, {u"Speed", 30}},
+         {{u"Lanes", 2}, {u"Width", 0}, {u"Speed", 50}, {u"Toll", 7}}},
     };
+    struct : OxRxEventReactor {
+        void endDeepClone(OxDbIdMapping&) override { throw std::runtime_error(""); }
+    } failing;
     for (const auto& [duplicates, own, copied] : cases)
         for (const bool isInserted : {false, true}) {
             OxDbDatabase other(true);
             const OxDbObjectId present = addRoad(other, {{u"LANES", 4}, {u"Width", 9}, {u"Speed", 30}});
-            OxDbIdMapping map;
-            OxArray<OxDbObjectId> ids;
-            ids.append(road);
-            ASSERT_EQ(isInserted ? other.insert(OxGeMatrix3d::kIdentity, &drawing, true, duplicates)
-                                 : drawing.wblockCloneObjects(ids, other.modelSpaceId(), map, duplicates),
-                      Quarn::eOk);
+            const auto copy = [&] {
+                OxDbIdMapping map;
+                OxArray<OxDbObjectId> ids;
+                ids.append(road);
+                return isInserted ? other.insert(OxGeMatrix3d::kIdentity, &drawing, true, duplicates)
+                                  : drawing.wblockCloneObjects(ids, other.modelSpaceId(), map, duplicates);
+            };
+            const Values before = valuesOf(present);
+            oxrxEvent()->addReactor(&failing);
+            EXPECT_ANY_THROW(copy());
+            oxrxEvent()->removeReactor(&failing);
+            EXPECT_EQ(valuesOf(present), before);
+            ASSERT_EQ(copy(), Quarn::eOk);
             EXPECT_EQ(valuesOf(present), own);
             EXPECT_EQ(valuesOf(kivObjectsOfClass(&other, Post::desc()).back()), copied);
         }
