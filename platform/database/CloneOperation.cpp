@@ -248,12 +248,19 @@ ErrorStatus CloneOperation::explode(const OxDbBlockReference& reference) {
             if (const ErrorStatus failure = source->getTransformedCopy(transform, copy)) return failure;
             std::unique_ptr<OxDbObject> made(copy);
             copy->setObjectIdsInFlux(true);
-            return enter(made, *source, reference.ownerId(), true, clone, {});
+            // The copy has no extension dictionary, and its fields still contain the ids of the objects that the source
+            // owns. So clone all of these.
+            ObjectAccess::extensionDictionary(*copy) = source->extensionDictionary();
+            if (const ErrorStatus failure = enter(made, *source, reference.ownerId(), true, clone, {})) return failure;
+            DwgIdCollector filed(rules_.filer, &source_);  // used only now, because fields may depend on the drawing
+            if (const ErrorStatus failure = clone->dwgOutFields(&filed)) return failure;
+            owned_.insert(owned_.end(), filed.hardOwnershipIds.begin(), filed.hardOwnershipIds.end());
+            return eOk;
         });
         if (clone) guardedCall([&] { return clone->close(); });
         if (status) return status;
     }
-    return eOk;
+    return makeOwned();
 }
 
 // Copies the fields. Soft ownership ids become null unless soft-owned objects are cloned too. There is an exception: if

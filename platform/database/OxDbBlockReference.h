@@ -33,7 +33,8 @@ protected:
     bool subWorldDraw(OxGiWorldDraw* draw) override;
     // Fails if the matrix would shear the block.
     Quarn::ErrorStatus subTransformBy(const OxGeMatrix3d& matrix) override;
-    // Returns the same copies as `explodeToOwnerSpace`, but in no drawing.
+    // Returns the same copies as `explodeToOwnerSpace`, but in no drawing, and therefore without extension
+    // dictionaries.
     Quarn::ErrorStatus subExplode(OxArray<void*>& entities) const override;
     Quarn::ErrorStatus subGetSnapPoints(OxDb::SnapMode mode, OxArray<OxGePoint3d>& points) const override;
 

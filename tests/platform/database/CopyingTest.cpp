@@ -42,7 +42,17 @@ public:
     ErrorStatus subTransformBy(const OxGeMatrix3d&) override { throw std::runtime_error("fixed"); }
 };
 OXRX_DEFINE_MEMBERS(Fixed)
+// An entity that owns another object, and whose fields depend on the drawing.
+class Fence : public OxDbLine {
+public:
+    OXRX_DECLARE_MEMBERS(Fence);
+    OXDB_FIELD(OxDbHardOwnershipId, gate, setGate);
+    OXDB_FILED_FIELDS;
+};
+OXRX_DEFINE_MEMBERS(Fence)
+OXDB_DEFINE_FILING(Fence, OxDbLine, EXPECT_TRUE(Record::reading || database()); record(gate_))
 const HostClasses classes{{u"Linked", u"OxDbObject", oxrxCreate<Linked>, u"LINKED"},
+                          {u"Fence", u"OxDbLine", oxrxCreate<Fence>, u"FENCE"},
                           {u"Fixed", u"OxDbLine", oxrxCreate<Fixed>, u"FIXED"}};
 
 // Records the notifications about copies. `onTranslation` may change the id map, as modules do.
@@ -498,6 +508,32 @@ TEST_F(Copying, GivesEachCloneOnlyOneOwner) {
          at != std::default_sentinel; ++at)
         ++count;
     EXPECT_EQ(count, 4u);
+}
+
+TEST_F(Copying, ExplodesABlockWithEverythingThatItsEntitiesOwn) {
+    auto* const made = new Fence;
+    OxDbObjectId fence;
+    ASSERT_EQ(OpenedObject<OxDbBlockTableRecord>(other.modelSpaceId(), kForWrite)->appendEntity(fence, made), eOk);
+    made->createExtensionDictionary();
+    made->close();
+    enter(OpenedObject<Fence>(fence)->extensionDictionary(), u"Note", new Linked);
+    const OxDbObjectId gate = add(other, u"Gate", fence);
+    OpenedObject<Fence>(fence, kForWrite)->setGate(gate);
+    OxDbObjectId block, shown, last;
+    ASSERT_EQ(drawing.insert(block, u"Block", &other), eOk);
+    auto* const reference = new OxDbBlockReference({}, block);
+    ASSERT_EQ(OpenedObject<OxDbBlockTableRecord>(drawing.modelSpaceId(), kForWrite)->appendEntity(shown, reference),
+              eOk);
+    reference->close();
+    ASSERT_EQ(OpenedObject<OxDbBlockReference>(shown)->explodeToOwnerSpace(), eOk);
+    for (const OxDbObjectId id : OpenedObject<OxDbBlockTableRecord>(drawing.modelSpaceId())->entities()) last = id;
+    const OxDbObjectId dictionary = OpenedObject<OxDbLine>(last)->extensionDictionary();
+    EXPECT_FALSE(entry(dictionary, u"Note").isNull());
+    EXPECT_EQ(OpenedObject<OxDbObject>(dictionary)->ownerId(), last);
+    const SmartObject<Linked> part(OpenedObject<Fence>(last)->gate());
+    ASSERT_TRUE(part);
+    EXPECT_EQ(part->name(), u"Gate");
+    EXPECT_EQ(part->ownerId(), last);
 }
 
 TEST_F(Copying, ErasesWhatAReplacedObjectOwned) {
