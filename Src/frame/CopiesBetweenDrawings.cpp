@@ -108,7 +108,6 @@ void VyreWblockCleanup::otherInsert(OxDbDatabase* to, OxDbIdMapping& map, OxDbDa
     TreeCopy copy(*to, map);
     copy.copyBranchesOfProxies(std::move(nodes));
     for (const OxDbObjectId id : classNodes) copy.copyClassNode(id);
-    copyClassFolders(copy, map);
 }
 
 void VyreWblockCleanup::endInsert(OxDbDatabase*) {
@@ -240,6 +239,13 @@ void VyreWblockCleanup::beginDeepCloneXlation(OxDbIdMapping& map, Quarn::ErrorSt
             break;
         case OxDbIdMapping::kWblockObjects:
             objectCloneMode == 1 ? fixXrefTreeCloning(map, collectedClones_) : copyReferencedTreeNodes(map);
+            break;
+        case OxDbIdMapping::kInsert:
+            // `otherInsert` would be too early, because the host clones the contents of nested blocks after that.
+            if (OxDbDatabase* target = nullptr; !map.destination(target)) {
+                TreeCopy copy(*target, map);
+                copyClassFolders(copy, map);
+            }
             break;
         default:
             break;

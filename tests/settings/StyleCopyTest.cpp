@@ -3,10 +3,13 @@
 
 #include "StyleCopyTest.h"
 #include "Utils/FreshProcess.h"
+#include "Utils/TransactionHelpers.h"
+#include "database/OxDbBlockReference.h"
 #include "database/OxDbDictionary.h"
 #include "database/OxDbProxy.h"
 #include "expressions/ExpressionAttribute.h"
 #include "expressions/ExpressionTypeInfo.h"
+#include "framework/KivObjectLists.h"
 #include "machine/Paths.h"
 #include "machine/TestMachine.h"
 #include "runtime/OxRxEvent.h"
@@ -69,6 +72,20 @@ TEST_F(StyleCopyTest, ObjectsKeepTheirStyleInOtherDrawings) {
             EXPECT_EQ(getTreeParentId(style),
                       findChildByKey(VyreDbTreeNode::getStyleRootNode(target.get(), false), key(u"Roads")));
         }
+}
+
+TEST_F(StyleCopyTest, ObjectsInNestedBlocksKeepTheirFolder) {
+    OxDbDatabase site(true, true), target(true, true);
+    classNodeIn(target, true);
+    OxDbObjectId block;
+    ASSERT_EQ(site.insert(block, u"Block", &drawing), Quarn::eOk);
+    NewObject shown(std::make_unique<OxDbBlockReference>(OxGePoint3d(), block));
+    ASSERT_EQ(transAddToModelSpace(shown.get(), &site), Quarn::eOk);
+    ASSERT_EQ(shown.keep(), Quarn::eOk);
+    ASSERT_EQ(target.insert(OxGeMatrix3d::kIdentity, &site), Quarn::eOk);
+    const auto copies = kivObjectsOfClass(&target, VyreDbEntity::desc());
+    ASSERT_EQ(copies.size(), 1u);
+    EXPECT_EQ(getTreeNodeKey(SmartObject<VyreDbEntity>(copies[0])->getParentFolderId()), key(u"North"));
 }
 
 TEST_F(StyleCopyTest, StylesOfClassValuesAreCopied) {
