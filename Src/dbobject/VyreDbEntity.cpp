@@ -156,7 +156,8 @@ Quarn::ErrorStatus VyreDbEntity::subClose() {
         // Attributes that were set before the entity was added to the drawing don't belong to the drawing yet.
         impForWrite()->attributes()->enterDrawing(database());
     if (!status && updateRequested_) {
-        cancelReversedUpdate();
+        // If the entity was changed while it was open, it always needs the update: some of the changes may remain.
+        if (!isModified()) cancelReversedUpdate();
         runPendingUpdate();
     }
     return status;

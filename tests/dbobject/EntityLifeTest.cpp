@@ -186,6 +186,38 @@ TEST_F(EntityLifeTest, UpdatesAnEntityThatKeepsAChangeAfterAnAbortedTransaction)
     }
 }
 
+TEST_F(EntityLifeTest, UpdatesAnEntityThatChangesAgainAfterAnAbortedTransaction) {
+    OxTransactionManager& transactions = drawing.transactions();
+    const int before = PipeImp::updates;
+    transactions.startTransaction();
+    OxDbObject* held = nullptr;
+    ASSERT_EQ(transactions.getObject(held, id, OxDb::kForWrite), Quarn::eOk);
+    const auto change = [&](int lanes) {
+        dynamic_cast<Pipe&>(*held).setInt(kLanes, lanes);
+        dynamic_cast<Pipe&>(*held).markModified();
+    };
+    transactions.startTransaction();
+    add(new Pipe);  // the first change has a later undo record than the second one
+    change(3);
+    transactions.abortTransaction();
+    change(4);
+    transactions.endTransaction();
+    EXPECT_EQ(PipeImp::updates, before + 1);
+}
+
+TEST_F(EntityLifeTest, UpdatesAChangedEntityIfANewObjectIsGivenUp) {
+    const int before = PipeImp::updates;
+    {
+        const OpenedObject<Pipe> pipe(id, OxDb::kForWrite);
+        NewObject givenUp(std::make_unique<Pipe>());
+        OxDbObjectId newId;
+        ASSERT_EQ(drawing.addOxDbObject(newId, givenUp.get()), Quarn::eOk);
+        pipe->setInt(kLanes, 3);
+        pipe->markModified();
+    }
+    EXPECT_EQ(PipeImp::updates, before + 1);
+}
+
 TEST_F(EntityLifeTest, UpdatesAnEntityThatKeepsAChangeAfterUndoOfErasingIt) {
     {
         const KivSwitchScope off(KivDrawingState::of(&drawing), &KivDrawingState::updatesOff);
