@@ -77,7 +77,10 @@ void RoadSignCaptions::draw(const VyreDbRoadSign& sign, KivStreamQuarn& stream) 
     prepareViewport(stream, false);
     VyreLODViewportContainer& shown = *getViewportContainer(stream.viewportNumber(), true);
     VyreLODChildDrawable* const caption = getChild(quarterTurns, false, false, false, true);
-    if (!shown.contains(caption)) shown.clear();
-    shown.add(caption);
+    if (!shown.contains(caption)) {
+        shown.clear();
+        shown.add(caption);
+        shown.invalidate();
+    }
     stream.drawDrawable(*this);
 }

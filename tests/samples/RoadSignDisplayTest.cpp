@@ -134,7 +134,7 @@ TEST_F(RoadSignDisplayTest, NotifiesTheServiceWhenASignInABlockHasChanged) {
         ~Service() override { oxrxSysRegistry()->remove(oxrxTypeKey(u"VyreLODService")); }
         void updateDrawable(OxGiDrawable* drawable) override { updated.push_back(drawable); }
         void eraseDrawable(OxGiDrawable*) override {}
-        bool fillViewportInfo(OxGiViewportDraw*, VyreLODViewportInfo&) override { return false; }
+        bool fillViewportInfo(OxGiViewportDraw*, VyreLODViewportInfo& info) override { return info.use = true; }
         void noteManagerDrawn(OxGiDrawable*, OxGiViewportDraw*) override {}
         void releaseManager(OxGiDrawable*) override {}
         bool isActive() const override { return true; }
@@ -157,8 +157,12 @@ TEST_F(RoadSignDisplayTest, NotifiesTheServiceWhenASignInABlockHasChanged) {
     EXPECT_TRUE(updated().empty()) << "nothing has changed";
     undoMark(&drawing);
     OpenedObject<VyreDbRoadSign>(inBlock, OxDb::kForWrite)->setString(kSignText, u"Out");
-    const std::vector<OxGiDrawable*> caption{sign->captions().getChild(0, false, false, false, false)};
+    OxGiDrawable* const shown = sign->captions().getViewportContainer(2, false);
+    const std::vector<OxGiDrawable*> caption{sign->captions().getChild(0, false, false, false, false), shown};
     EXPECT_EQ(updated(), caption);
     ASSERT_TRUE(undo(&drawing));
     EXPECT_EQ(updated(), caption);
+
+    driver.viewport(2).view.up = OxGeVector3d::kXAxis;
+    EXPECT_TRUE(std::ranges::count(updated(), shown)) << "the viewport shows the text in another direction";
 }

@@ -26,7 +26,8 @@
 // The product may have a service that stores the graphics of the children (frame/base/LODService.h). The classes notify
 // it when a child or a container is destroyed. If the object itself has changed since it was last drawn, the display
 // representation must call `invalidateAll`, so that the service draws the children again. The object's `beginRegen`
-// isn't suitable for this: the host doesn't call it for objects in blocks and attached drawings. Everything also works
+// isn't suitable for this: the host doesn't call it for objects in blocks and attached drawings. If the display
+// representation replaces children in a container, it must call the container's `invalidate`. Everything also works
 // without the service.
 
 class OxDbObject;
