@@ -7,6 +7,7 @@
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbDictionary.h"
 #include "database/OxDbLayout.h"
+#include "database/OxDbSymbolTable.h"
 #include "database/OxDbViewport.h"
 #include "dbobject/display/ViewOrientation.h"
 #include "framework/KivObjectLists.h"
@@ -125,6 +126,14 @@ TEST_F(RoadSignDisplayTest, FollowsTheViewportsOfTheDrawingToWhichASignIsAttache
         getViewVectors(&stream, view, up, x);
         EXPECT_EQ(up, OxGeVector3d::kXAxis) << "the layout is plotted sideways";
     }
+
+    const OpenedObject<VyreDbRoadSign> sign(in(*attached, id));
+    OxGiRecorder sink;
+    sink.view.number = 2;
+    sink.drawForViewport(*sign);
+    EXPECT_TRUE(sign->captions().getViewportContainer(2, false));
+    OpenedObject<OxDbViewportTableRecord>(window, OxDb::kForWrite)->erase();
+    EXPECT_FALSE(sign->captions().getViewportContainer(2, false));
 }
 
 // The host notifies an entity before it is drawn, but not if the entity is in a block.

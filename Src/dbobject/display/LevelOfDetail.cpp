@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Utils/BlockHelpers.h"
 #include "database/OxDbSymbolTable.h"
 #include "database/OxDbViewport.h"
 #include "dbobject/display/ViewOrientation.h"
@@ -144,7 +145,9 @@ void VyreLODManagerDrawable::setOwner(const OxDbObject* owner) {
     if (id == ownerId_ && reactor_) return;
     ownerId_ = id;
     reactor_.reset();
-    if (id.database()) reactor_ = std::make_unique<VyreLODViewportReactor>(*this, id.database());
+    // The viewports of an attached drawing are those of the drawing that shows it.
+    if (OxDbDatabase* const drawing = getShowingDrawing(id.database()))
+        reactor_ = std::make_unique<VyreLODViewportReactor>(*this, drawing);
 }
 
 VyreLODViewportContainer* VyreLODManagerDrawable::getViewportContainer(std::int16_t number, bool create) {
