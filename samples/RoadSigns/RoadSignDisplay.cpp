@@ -82,5 +82,7 @@ void RoadSignCaptions::draw(const VyreDbRoadSign& sign, KivStreamQuarn& stream) 
         shown.add(caption);
         shown.invalidate();
     }
-    stream.drawDrawable(*this);
+    // The manager draws nothing for a copy that is being dragged, or for an export, which has no viewport.
+    const bool isStored = !sign.objectId().isNull() && stream.viewportNumber();
+    stream.drawDrawable(isStored ? static_cast<VyreLODDrawable&>(*this) : shown);
 }

@@ -10,6 +10,7 @@
 #include "database/OxDbSymbolTable.h"
 #include "database/OxDbViewport.h"
 #include "dbobject/display/ViewOrientation.h"
+#include "dbobject/display/WorldAsViewport.h"
 #include "framework/KivObjectLists.h"
 #include "framework/KivStreams.h"
 #include "graphics/OxGiDriver.h"
@@ -77,6 +78,22 @@ TEST_F(RoadSignDisplayTest, DrawsTheSignSuitablyForEachView) {
     const auto* const second = sign->captions().getViewportContainer(3, false);
     ASSERT_TRUE(first && second);
     EXPECT_NE(first, second);
+}
+
+TEST_F(RoadSignDisplayTest, ShowsTheTextDuringDragsAndInExports) {
+    const OpenedObject<VyreDbRoadSign> sign(id);
+    OxDbEntity* copy = nullptr;
+    ASSERT_EQ(sign->getTransformedCopy(OxGeMatrix3d(), copy), Quarn::eOk);
+    const std::unique_ptr<OxDbEntity> dragged(copy);
+    OxGiRecorder sink;
+    sink.view.number = 2;
+    sink.drawForViewport(*dragged);
+    EXPECT_EQ(sink.toText(), drawn({"plan"}));
+
+    sink.clear();
+    VyreMsGiViewportDraw exported(sink.worldDraw());
+    sign->viewportDraw(&exported);
+    EXPECT_NE(sink.toText().find("Caution: school"), std::string::npos);
 }
 
 TEST_F(RoadSignDisplayTest, ShowsBracesInTheTextOfTheBoard) {

@@ -163,7 +163,8 @@ class VyreLODManagerDrawable : public VyreLODDrawable {
     virtual void setOwner(const OxDbObject* owner);
     // Creates and prepares the container, which lists the graphics to show, for the viewport that the stream draws for.
     // Does nothing if the stream has no viewport, for example while an object is exploded. The display representation
-    // must then draw the graphics directly.
+    // must then draw the graphics directly. If the viewport's number is 0, as for exports, or if the object is in no
+    // drawing, like a copy that is being dragged, it must draw the container: the manager would draw nothing.
     virtual void prepareViewport(KivStreamQuarn& stream, bool flag);
     virtual void clear();
     // Whether all pieces of the graphics that are shown in the viewport are complete. Also true if the manager is
