@@ -109,6 +109,9 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     virtual Quarn::ErrorStatus applyDataSourceMapping(OxDbObjectId mapping);
     // Computes the fingerprint of a property: a hash of all values that the property depends on. Returns false if the
     // property has none. If two entities have the same fingerprint, their properties needn't be compared.
+    //
+    // Property 0 stands for all data that references to this entity copy. They only copy the data again after this
+    // fingerprint has changed. So if the data contain lengths, also add the unit of the entity's drawing.
     virtual bool computeFingerprint(std::int32_t /*property*/, std::uint64_t& /*fingerprint*/) const { return false; }
     virtual void prepareFingerprintUpdate(std::int32_t /*property*/, std::uint64_t /*value*/, bool /*recompute*/) {}
 

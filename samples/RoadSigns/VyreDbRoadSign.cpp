@@ -66,6 +66,11 @@ void VyreDbRoadSign::updateImplementation() {
     setDouble(kBoardWidth, getDouble(kBoardHeight) * (1 + 0.4 * letters));
 }
 
+// Each drawing stores lengths in its own unit.
+static std::uint32_t unitOf(const OxDbObject& object) {
+    return VyreUnitConverter::getDrawingLinearUnit(object.database(), false);
+}
+
 bool RoadSignImp::computeFingerprint(std::int32_t property, std::uint64_t& fingerprint) const {
     const VyreAttributeBucket* const values = attributes();
     if (property != 0 || !values) return false;
@@ -73,15 +78,12 @@ bool RoadSignImp::computeFingerprint(std::int32_t property, std::uint64_t& finge
     builder.add(values->getString(kSignText));
     builder.add(values->getInt(kSignKind));
     builder.add(values->getDouble(kBoardHeight));
+    builder.add(unitOf(*dbObject()));
     fingerprint = builder.hash();
     return true;
 }
 
-// Each drawing stores lengths in its own unit.
 static void convertLength(VyreAttribute& length, const OxDbObject& from, const OxDbObject& to) {
-    const auto unitOf = [](const OxDbObject& object) {
-        return VyreUnitConverter::getDrawingLinearUnit(object.database(), false);
-    };
     double converted = length.value<double>();
     VyreUnitConverter::convertSettingsUnits(unitOf(from), kStandardUnits, unitOf(to), converted);
     length.setValue<double>(converted);

@@ -120,6 +120,14 @@ TEST_F(SynchronizationTest, ConvertsReferencesAfterTheUnitOfTheirDrawingHasChang
     }
 }
 
+TEST_F(SynchronizationTest, ConvertsReferencesAfterTheUnitOfTheirSourceHasChanged) {
+    savePlan(Form::Attribute);
+    KivVarsScope(&source, OxDb::kForWrite)->setLinearUnit(kFoot);
+    publish(u"Stop");
+    openPlan();
+    EXPECT_NEAR(OpenedObject<VyreDbRoadSign>(reference)->getDouble(kBoardHeight), 0.1524, 1e-9);
+}
+
 TEST_F(SynchronizationTest, ConvertsReferencesThatGotTheirDataBeforeTheUnitChanged) {
     drawing = host().newDocument();
     addShortcut();
