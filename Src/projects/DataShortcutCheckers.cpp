@@ -82,7 +82,10 @@ bool validateDataShortcutValue(const VyreDbEntity* reference, const VyreDataShor
 
 bool hasPublishedObjectChanged(const VyreDbEntity& reference, const VyreDataShortcutValue& value,
                                const OxDbDatabase* drawing) {
-    return !drawing || hasChanged(publishedObject(value), &reference, drawing, SourceClass::SameOrDerived);
+    PublishedObject published = publishedObject(value);
+    // An object that was never published may have been renamed since the reference was created.
+    if (value.uses(VyreDataShortcutValue::kMadeFromKey)) published.name.reset();
+    return !drawing || hasChanged(published, &reference, drawing, SourceClass::SameOrDerived);
 }
 
 void releaseCheckedDrawings() {

@@ -12,9 +12,9 @@ struct VyreDataShortcutKey;
 bool validateDataShortcutKey(const VyreDbEntity* reference, const VyreDataShortcutKey* key, OxDbDatabase* drawing);
 bool validateDataShortcutValue(const VyreDbEntity* reference, const VyreDataShortcutValue* value,
                                OxDbDatabase* drawing);
-// Does the same for the status of a reference, with two differences. The source may have a derived class, and a source
-// of any other class counts as changed. `drawing` must be null if the source drawing can't be read; the function then
-// returns true.
+// Does the same for the status of a reference, with three differences. The source may have a derived class, and a
+// source of any other class counts as changed. The name of a source that was never published isn't compared. `drawing`
+// must be null if the source drawing can't be read; the function then returns true.
 bool hasPublishedObjectChanged(const VyreDbEntity& reference, const VyreDataShortcutValue& value,
                                const OxDbDatabase* drawing);
 

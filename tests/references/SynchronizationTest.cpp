@@ -579,6 +579,14 @@ TEST_F(SynchronizationTest, IsNotNeededToSeeWhichReferencesOfAFileAreOutdated) {
     EXPECT_EQ(sign->dataReferenceStatus(), 3u);
 }
 
+TEST_F(SynchronizationTest, ReportsNoChangeOfASourceThatWasRenamedBefore) {
+    savePlan(Form::Flag);
+    publish(u"Stop", [](VyreDbRoadSign& sign) { sign.setName(VyreAtom::findOrCreate(u"New", VyreAttribute::kATOM)); });
+    openPlan();
+    publish(u"Stop");
+    EXPECT_FALSE(OpenedObject<VyreDbRoadSign>(reference)->refreshDataReferenceStatus());
+}
+
 // References that are in no drawing have no id, so a status that is cached by id must not be used for them.
 TEST_F(SynchronizationTest, DeterminesTheStatusOfReferencesInNoDrawing) {
     savePlan(Form::Flag);
