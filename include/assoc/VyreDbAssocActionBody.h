@@ -21,7 +21,9 @@ class OxDbChangeInformation;
 // 3. Create the body and its action with `VyreDbAssocManager::findOrCreateActionBody`.
 // 4. Call the body's `attachDependency` for each object that it reads or writes.
 // 5. After changes, call `VyreDbAssocManager::evaluateTopLevelNetwork`. Changed actions wait for this call. Call it
-//    before the undo step ends, so that undo reverses a change together with its results.
+//    before the undo step ends, so that undo reverses a change together with its results. After changes in the property
+//    palette, no module makes this call. To make it, add a VyreCommandEndedUpdateCallback to each new or opened drawing
+//    (frame/base/VyreCommandEndedCallbackMgr.h).
 //
 // An evaluation has three steps: `prepareEvaluation` evaluates the dependencies, `evaluateBody` does the work if the
 // action is still marked as changed, and `finishEvaluation` ends the evaluation.

@@ -26,9 +26,12 @@
 //     4. If there already are drawings with such entities, override `getStoredAttribute` to return a default value:
 //        entities in these drawings don't have the attribute. This also applies if you change the kind of an attribute,
 //        because it then has another id.
-//     5. Register its name and its type info (attributes/VyreAttributeInitializer.h). Formulas and labels find
+//     5. If the attribute is a length that must be scaled with the entity, override `applyScaling` in the
+//        implementation, as for a field (VyreOwnFields.h). Otherwise, the length becomes wrong when a drawing in
+//        another unit is inserted, because the host then scales the entities.
+//     6. Register its name and its type info (attributes/VyreAttributeInitializer.h). Formulas and labels find
 //        attributes by name, so the localized name must be unique in the whole product: "Board Height", not "Height".
-//     6. For the first attribute of a class, add the class to the property palette
+//     7. For the first attribute of a class, add the class to the property palette
 //        (properties/VyreDynamicPropertiesManager.h).
 //
 // An attribute can also be a formula. Its kind is kEXPRESSION, and its type info a VyreAttributeTypeInfoExpression. The

@@ -53,6 +53,18 @@ KivULongList collectFieldIds(const CString& text, std::uint32_t flags, const Vyr
 // Return the text with its valid codes converted from numbers to names or back, as the flags kNumbers and kNames of
 // `writeFlags` specify. Reading and writing use the same map of names. `convertToLegacyFieldCodes` writes codes that
 // older versions can read.
+//
+// The names of user-defined attributes are only found in the map. So before you convert text that a user has typed, add
+// the names of all attributes that the object offers:
+//
+//     VyrePropertyFieldLocalRLMap names;
+//     KivULongList ids;
+//     road->getAttrIds(ids, vyreDefaultAttributeKey, true);
+//     for (const std::uint32_t id : ids) VyrePropertyField::makeFieldCode(id, {}, VyrePropertyField::kNames, &names);
+//     text = convertFieldCodes(text, VyrePropertyField::kNames, VyrePropertyField::kNumbers, &names);
+//
+// Codes of property sets, such as `<[PS:Roads:Owner]>`, get the numbers that their paths have in the working drawing.
+// If a path may have no number there yet, first call `findOrAddPropertySetPath` (PropertySetPaths.h).
 CString convertFieldCodes(const CString& text, std::uint32_t parseFlags, std::uint32_t writeFlags,
                           VyrePropertyFieldLocalRLMap* names);
 CString convertToLegacyFieldCodes(const CString& text, std::uint32_t parseFlags, std::uint32_t writeFlags,

@@ -67,9 +67,12 @@ class VyreDbClassNode : public VyreTypedOpen<VyreDbClassNode, VyreDbTreeNode> {
     // attributes. Returns 0 if no definition was moved.
     std::uint32_t mergeUserAttributesInto(VyreDbClassNode& target);
     // Moves the definition of an attribute to another class or to another classification (group of attributes).
-    // `source` must be this node or one of its classifications. `target` is a class node or a classification; for a
-    // classification, pass its class node as `targetClass`. If the definition moves to another class, that class also
-    // gets this node's value for the attribute.
+    // `source` is the node that contains the definition: `getTreeParentId(findDefinition(id))` (TreeById.h). This is
+    // usually a classification, and only rarely this node, which the second function uses as the source. `target` is a
+    // class node or a classification. Always pass its class node as `targetClass`, even if that is `target` itself:
+    // otherwise, the compiler may choose the second function. If the definition moves to another class, that class also
+    // gets this node's value for the attribute. This node keeps the value, so the objects of its class still show the
+    // attribute until `removeAttribute` is called.
     bool moveUserDefinedAttribute(std::uint32_t id, VyreDbTreeNode* source, VyreDbTreeNode* target,
                                   VyreDbClassNode* targetClass = nullptr);
     bool moveUserDefinedAttribute(std::uint32_t id, VyreDbTreeNode* target, VyreDbClassNode* targetClass = nullptr) {
@@ -97,8 +100,9 @@ class VyreDbClassNode : public VyreTypedOpen<VyreDbClassNode, VyreDbTreeNode> {
                                                      const VyreAttributeTypeInfo* info);
     virtual std::uint32_t createUserDefinedAttributeFromClass(VyreAtom kindTemplate, const CString& name,
                                                               const GUID& guid, const OxRxClass* typeInfoClass);
-    // Removes the definition of an attribute from the class. The objects of the class keep their values. Always returns
-    // true.
+    // Removes the definition of an attribute from the class. The objects of the class keep their values. The class node
+    // keeps its value too, so users still see the attribute, but can't change it. To remove it completely, call
+    // `removeAttribute`. Always returns true.
     virtual bool removeUserDefinedAttribute(std::uint32_t id);
     // Returns the class that the node belongs to. Returns null if this class isn't loaded, and for the common parent of
     // the class nodes, which belongs to no class.

@@ -152,7 +152,8 @@ class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
     // ===== reading and writing attributes =====
     // A style is made for objects of one class, such as road signs. `getAttrIds(ids, key)` lists the attributes of the
     // style itself. `getAttrIds(ids, key, flag)`, `getNameTemplateAttrIds` and `getCollectionAttrIds` list attributes
-    // of these objects.
+    // of these objects. They find the class by its name, which a module must first store in the style's attribute
+    // kGeneralFeatureRxClassName. Without this name, they list nothing.
     bool getAttribute(VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) const override;
     using VyreDbXTreeNode::getAttrIds;
     void getAttrIds(KivULongList& ids, const Key& key = vyreDefaultAttributeKey) const override;
