@@ -11,6 +11,8 @@
 #include "settings/base/DrawingSettings.h"
 #include "settings/base/VyreBaseProtocols.h"
 
+namespace {
+
 // One evaluation of an attribute that is defined by an expression. Expressions can use each other, so evaluations can
 // be nested.
 class Evaluation {
@@ -78,6 +80,8 @@ private:
     std::map<std::pair<const VyreAttributeBin*, std::uint32_t>, Result> results_;
     static inline Evaluation* innermost_ = nullptr;
 };
+
+}  // namespace
 
 bool VyreAttributeBin::getDouble(VyreAttribute& attribute, const Key& key) const {
     OxRxClass* const oxClass = objectClass();
