@@ -355,8 +355,14 @@ ErrorStatus CloneOperation::cloneNamedObjects() {
         }
         map_.assign({entry.id, present, false, true});
         if (!part || !presentPart) continue;
-        for (const auto& inner : part->entries())
-            if (const ErrorStatus status = clone(inner.id, present)) return status;
+        for (const auto& inner : part->entries()) {
+            // Replace an entry of the target only if clones refer to its source: `follow` does that later.
+            OxDbObjectId own;
+            if (duplicates_ == OxDb::kReplacePresent && !presentPart->getAt(inner.name, own))
+                kept_.push_back({inner.id, own, false, true});
+            else if (const ErrorStatus status = clone(inner.id, present))
+                return status;
+        }
     }
     return eOk;
 }
@@ -531,6 +537,8 @@ OxDbObject* CloneOperation::cloneOf(const OxDbIdPair& pair) const {
 ErrorStatus CloneOperation::translate() {
     if (broken_) return broken_;
     if (const ErrorStatus status = addWaitingClones()) return status;
+    for (const OxDbIdPair& pair : kept_)
+        if (!hasPair(pair.source)) map_.assign(pair);
     for (std::size_t i = 0; i < map_.size(); ++i) {
         const OxDbIdPair pair = map_[i];
         OxDbObject* const clone = cloneOf(pair);

@@ -117,6 +117,7 @@ private:
 
     std::vector<Made> made_;
     std::vector<Unplaced> unplaced_;
+    std::vector<OxDbIdPair> kept_;  // named objects that the target keeps unless clones refer to their sources
     std::vector<OxDbObjectId> owned_, pointers_;  // ids that haven't been examined yet
     std::unordered_set<OxDbObjectId> followed_;
     std::unordered_set<OxDbObjectId> whole_;  // sources whose soft-owned objects are cloned too

@@ -7,6 +7,7 @@
 #include "database/OxDbBlockReference.h"
 #include "database/OxDbDictionary.h"
 #include "database/OxDbProxy.h"
+#include "database/OxDbStyleObjects.h"
 #include "expressions/ExpressionAttribute.h"
 #include "expressions/ExpressionTypeInfo.h"
 #include "framework/KivObjectLists.h"
@@ -104,6 +105,15 @@ TEST_F(StyleCopyTest, StylesOfClassValuesAreCopied) {
         EXPECT_EQ(classNodeIn(target)->getObjectId(usualStyle), style);
         EXPECT_EQ(lostNodesIn(target), u"");
     }
+}
+
+TEST_F(StyleCopyTest, KeepsNamedObjectsThatTheStyleDoesNotUse) {
+    OxDbDatabase target(true, true);
+    OxDbObjectId wireframe;
+    ASSERT_EQ(findEntry(target.visualStyleDictionaryId(), u"Wireframe", wireframe), Quarn::eOk);
+    SmartObject<OxDbVisualStyle>(wireframe, OxDb::kForWrite)->setTrait(OxDbVisualStyle::kDisplayStyles, 4);
+    ASSERT_EQ(VyreDbStyle::exportToDatabase(list(source.main), &target), Quarn::eOk);
+    EXPECT_EQ(SmartObject<OxDbVisualStyle>(wireframe)->trait(OxDbVisualStyle::kDisplayStyles), 4);
 }
 
 TEST_F(StyleCopyTest, CopiesCanBeUndone) {

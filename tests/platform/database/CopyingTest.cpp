@@ -312,6 +312,30 @@ TEST_F(Copying, KeepsOrReplacesRecordsOfTheSameName) {
     }
 }
 
+TEST_F(Copying, InsertingOnlyReplacesNamedObjectsThatAreUsed) {
+    const auto addBook = [](OxDbDatabase& to, const char16_t* text) {
+        const OxDbObjectId book = enter(to.namedObjectsDictionaryId(), u"Book", new OxDbDictionary);
+        for (const char16_t* name : {u"Used", u"Unused"}) {
+            auto* const page = new Linked;
+            page->setName(text);
+            enter(book, name, page);
+        }
+        return book;
+    };
+    const OxDbObjectId book = addBook(drawing, u"new"), present = addBook(other, u"old");
+    auto* const index = new Linked;
+    index->setHardPointer(entry(book, u"Used"));
+    index->setSoftPointer(entry(book, u"Unused"));
+    enter(book, u"Index", index);
+    ASSERT_EQ(other.insert(OxGeMatrix3d::kIdentity, &drawing, true, OxDb::kReplacePresent), eOk);
+    const OxDbObjectId used = entry(present, u"Used"), unused = entry(present, u"Unused");
+    EXPECT_EQ(OpenedObject<Linked>(used)->name(), u"new");
+    EXPECT_EQ(OpenedObject<Linked>(unused)->name(), u"old");
+    const OpenedObject<Linked> copied(entry(present, u"Index"));
+    EXPECT_EQ(copied->hardPointer(), used);
+    EXPECT_EQ(copied->softPointer(), unused);
+}
+
 TEST_F(Copying, CanReplaceARecordAfterAListenerPreventedIt) {
     struct : OxDbDatabaseReactor {
         void objectOpenedForModify(const OxDbDatabase*, const OxDbObject*) override { throw std::runtime_error(""); }
