@@ -307,10 +307,33 @@ static CString freeName(const OxDbDictionary& dictionary) {
     return name;
 }
 
+// Adds the data that other modules have stored with `present` to the clone that is about to replace it. If both have
+// data of the same name, the clone keeps its own. Nothing is added to a block, because such data belongs to the former
+// entities of the block. Copies within a drawing aren't changed either, because they don't follow the pointers that are
+// noted here.
+ErrorStatus CloneOperation::keepData(OxDbObject& clone, OxDbObject& present) {
+    if (oxrxCast<OxDbBlockTableRecord>(&clone) || &source_ == &target_) return eOk;
+    const auto added = std::move(ObjectAccess::xData(clone));
+    ObjectAccess::xData(clone).reset(ResbufChain::copyOf(ObjectAccess::xData(present).get()).release());
+    if (added)
+        if (const ErrorStatus status = clone.setXData(added.get())) return status;
+
+    const OxDbObjectId kept = present.extensionDictionary();
+    if (kept.isNull() || kept.isErased()) return eOk;
+    const OxDbObjectId own = std::exchange(ObjectAccess::extensionDictionary(clone), kept);
+    const SmartObject<OxDbDictionary> entries(own);
+    if (!entries) return eOk;
+    map_.assign({own, kept, false, true});
+    for (const auto& entry : entries->entries()) pointers_.push_back(entry.id);  // `follow` adds them to `kept`
+    return eOk;
+}
+
 ErrorStatus CloneOperation::place(std::unique_ptr<OxDbObject>& clone, const OxDbObject& source, OxDbObjectId owner,
                                   std::unique_ptr<OxDbObject>& replaced) {
-    if (const OxDbObjectId present = namesakeOf(source, owner); !present.isNull())
+    if (const OxDbObjectId present = namesakeOf(source, owner); !present.isNull()) {
+        if (const ErrorStatus status = keepData(*clone, *ObjectStore::objectOf(present))) return status;
         return replace(present, clone, replaced, false);
+    }
 
     const SmartObject<OxDbObject> container(owner, OxDb::kForWrite);
     if (!owner.isNull() && !container) return container.status();

@@ -96,6 +96,7 @@ private:
     Quarn::ErrorStatus fillIn(OxDbObject& clone, const OxDbObject& source);
     Quarn::ErrorStatus place(std::unique_ptr<OxDbObject>& clone, const OxDbObject& source, OxDbObjectId owner,
                              std::unique_ptr<OxDbObject>& replaced);
+    Quarn::ErrorStatus keepData(OxDbObject& clone, OxDbObject& present);
     Quarn::ErrorStatus follow(OxDbObjectId pointer);
     Quarn::ErrorStatus translate(OxDbObject& object, bool keepsOwner);
     // Returns the pair's clone if its ids are still in flux, else null.

@@ -14,6 +14,7 @@
 #include "machine/TestMachine.h"
 #include "runtime/HostRuntime.h"
 #include "runtime/OxRxEvent.h"
+#include "runtime/resbuf.h"
 
 using namespace Quarn;
 using OxDb::kForWrite;
@@ -351,6 +352,34 @@ TEST_F(Copying, CanReplaceARecordAfterAListenerPreventedIt) {
     EXPECT_EQ(OpenedObject<OxDbLayerTableRecord>(present)->color().colorIndex(), 1);
     EXPECT_EQ(copy(), eOk);
     EXPECT_EQ(OpenedObject<OxDbLayerTableRecord>(present)->color().colorIndex(), 2);
+}
+
+TEST_F(Copying, KeepsWhatOtherModulesStoredWithAReplacedLayer) {
+    const auto addData = [](OxDbObjectId layer, const char16_t* application) {
+        const OpenedObject<OxDbObject> object(layer, kForWrite);
+        object->createExtensionDictionary();
+        enter(object->extensionDictionary(), application, new Linked);
+        EXPECT_EQ(object->setXData(ResbufChain(resbufNew(1001, application)).get()), eOk);
+    };
+    const OxDbObjectId present = addLayer(other, u"Road", 1), source = addLayer(drawing, u"Road", 2);
+    addData(present, u"Theirs");
+    addData(source, u"Ours");
+    const OxDbObjectId dictionary = OpenedObject<OxDbObject>(present)->extensionDictionary();
+    const OxDbObjectId theirs = entry(dictionary, u"Theirs");
+    for (const ErrorStatus result : {eInvalidInput, eOk}) {
+        listener.refusal = result;
+        OxDbIdMapping map;
+        ASSERT_EQ(drawing.wblockCloneObjects(list({source}), other.layerTableId(), map, OxDb::kReplacePresent), result);
+        const OpenedObject<OxDbLayerTableRecord> layer(present);
+        EXPECT_EQ(layer->color().colorIndex(), result ? 1 : 2);
+        EXPECT_EQ(layer->extensionDictionary(), dictionary);
+        EXPECT_EQ(entry(dictionary, u"Theirs"), theirs);
+        EXPECT_EQ(entry(dictionary, u"Ours").isNull(), bool(result));
+        EXPECT_TRUE(ResbufChain(layer->xData(u"Theirs")));
+        EXPECT_EQ(!ResbufChain(layer->xData(u"Ours")), bool(result));
+    }
+    EXPECT_FALSE(theirs.isEffectivelyErased());
+    EXPECT_TRUE(standsAlone(other));
 }
 
 TEST_F(Copying, WithinADrawingKeepsReferencedObjects) {
