@@ -15,9 +15,11 @@
 #include "machine/TestMachine.h"
 #include "runtime/OxRxEvent.h"
 #include "settings/base/DrawingSettings.h"
+#include "settings/base/SettingIds.h"
 #include "settings/tree/TreeCopy.h"
 #include "settings/tree/VyreDbTreeNodeCloneHelper.h"
 #include "typeinfo/VyreAttributeTypeInfoDouble.h"
+#include "units/UnitTable.h"
 
 // A node that has nested items: nodes elsewhere in the tree that belong to it and are copied with it. Here, these are
 // the children of the node "Parts" next to it.
@@ -301,13 +303,21 @@ TEST_F(StyleCopyTest, TheWholeCopyFailsIfAStyleCannotBeCopied) {
     EXPECT_EQ(lostNodesIn(target), u"");
 }
 
-TEST_F(StyleCopyTest, OneRootSettingIsNeverReplacedByACopy) {
-    constexpr std::uint32_t kept = 0x040343F2;
+TEST_F(StyleCopyTest, SomeRootSettingsAreNeverReplacedByACopy) {
+    constexpr std::uint32_t kept = 0x040343F2, foot = kSettingsFootToMeterConversion;
     OxDbDatabase target(true, true);
     const OxDbObjectId from = getRootSettingsNodeId(&drawing), to = getRootSettingsNodeId(&target);
     ASSERT_TRUE(from.isValid() && to.isValid());
     write(from)->setString(kept, u"source");
     write(from)->setString(kGeneralLayerName, u"source");
+    write(to)->setInt(foot, kSurveyUnits);
+    write(from)->setDouble(kSettingsCoordGridAzimuth, 1);
+    write(to)->setDouble(kSettingsCoordGridAzimuth, 2);
+    write(to)->setDouble(kSettingsCoordRotToGridN, -1);
+    write(to)->setString(kSettingsProjectName, u"Bridge");
+    write(from)->setBool(kSettingsSetQuarnUnitVars, true);
+    constexpr std::int16_t chosenByUser = 5;
+    target.setInsunits(chosenByUser);
     VyreNameConflictRecord record;
     record.setApplyToAll();
     record.setLastAnswer(VyreNameConflictRecord::kReplace);
@@ -317,6 +327,17 @@ TEST_F(StyleCopyTest, OneRootSettingIsNeverReplacedByACopy) {
         EXPECT_EQ(read(to)->getString(kGeneralLayerName), u"source");
         EXPECT_EQ(read(to)->hasAttribute(kept), hasOwn);
         EXPECT_EQ(read(to)->getString(kept), hasOwn ? u"own" : u"");
+        EXPECT_EQ(read(to)->getInt(foot), kSurveyUnits) << "part of the unit";
+        EXPECT_EQ(read(to)->getDouble(kSettingsCoordGridAzimuth), 2) << "part of the coordinate system";
+        EXPECT_EQ(read(to)->getDouble(kSettingsCoordRotToGridN), -1) << "the same direction, but another angle";
+        EXPECT_EQ(read(to)->getString(kSettingsProjectName), u"Bridge");
+        EXPECT_EQ(target.insunits(), chosenByUser);
+    }
+    write(from)->setString(kSettingsProjectName, u"Tunnel");
+    for (const OxDbObjectId id : {from, addNode(from, u"Child")}) {
+        OxDbDatabase plain(true, true);
+        ASSERT_EQ(VyreDbStyle::exportToDatabase(list(id), &plain), Quarn::eOk);
+        EXPECT_EQ(read(getRootSettingsNodeId(&plain, false))->getString(kSettingsProjectName), u"");
     }
 }
 

@@ -4,10 +4,12 @@
 #include "frame/base/VyreUndoDisabler.h"
 #include "geometry/OxGeMatrix3d.h"
 #include "settings/base/DrawingSettings.h"
+#include "settings/base/SettingIds.h"
 #include "settings/styles/VyreDbStyle.h"
 #include "settings/styles/VyreStyleCopySettingGuard.h"
 #include "settings/tree/AttributesById.h"
 #include "settings/tree/TreeCopy.h"
+#include "settings/tree/VyreDbRootSettingsNode.h"
 #include "settings/tree/VyreDbTreeNodeCloneHelper.h"
 
 // Copies styles to another drawing. The styles are first copied to a temporary drawing, which is then inserted into the
@@ -16,26 +18,56 @@
 using Quarn::ErrorStatus;
 using Helper = VyreDbTreeNodeCloneHelper;
 
-// --- the setting that isn't copied ---
+// --- the settings that aren't copied ---
 
-static constexpr std::uint32_t keptSetting = 0x040343F2;
+// These settings describe the drawing itself: its project, its counters for the names of new objects, and what the root
+// settings node stores of its unit and coordinate system. The settings without names are internal data of other modules
+// and not a choice of the user.
+static constexpr std::uint32_t ownOfDrawing[] = {kSettingsProjectPath,
+                                                 kSettingsProjectName,
+                                                 kSettingsProjectID,
+                                                 kSettingsProjectObjects,
+                                                 kSettingsDwgID,
+                                                 kSettingsNameCounterNonRondal,
+                                                 kSettingsFootToMeterConversion,
+                                                 kSettingsCoordDoTransform,
+                                                 kSettingsCoordRefPtNum,
+                                                 kSettingsCoordToGridNPtNum,
+                                                 kSettingsCoordGridRotPt,
+                                                 kSettingsCoordLocalRotPt,
+                                                 kSettingsCoordRotToGridN,
+                                                 kSettingsCoordGridAzimuth,
+                                                 kSettingsCoordUseRotPt,
+                                                 0x130343E7,
+                                                 0x130343E8,
+                                                 0x130343E9,
+                                                 0x010343F1,
+                                                 0x040343F2};
 
 void VyreStyleCopySettingGuard::begin(const OxArray<OxDbObjectId>& ids, OxDbDatabase* target) {
-    value_.reset();
-    isNeeded_ = std::ranges::any_of(
-        ids, [](OxDbObjectId id) { return !id.isNull() && id == getRootSettingsNodeId(id.database(), false); });
-    if (!isNeeded_) return;
-    const SmartObject<VyreDbTreeNode> settings(getRootSettingsNodeId(target, false));
-    if (settings && settings->hasAttribute(keptSetting)) value_ = settings->getString(keptSetting);
+    values_.clear();
+    const OxDbObjectId present = getRootSettingsNodeId(target, false);
+    // If the target has no settings, the settings of the other drawing are also copied with any node below them.
+    isNeeded_ = present.isNull() || std::ranges::any_of(ids, [](OxDbObjectId id) {
+                    return !id.isNull() && id == getRootSettingsNodeId(id.database(), false);
+                });
+    const SmartObject<VyreDbTreeNode> settings(isNeeded_ ? present : OxDbObjectId());
+    for (const std::uint32_t id : ownOfDrawing)
+        if (VyreAttribute value(id); settings && settings->getOwn(value)) values_.push_back(value);
 }
 
 void VyreStyleCopySettingGuard::restore(OxDbDatabase* target) const {
     if (!isNeeded_) return;
-    const SmartObject<VyreDbTreeNode> settings(getRootSettingsNodeId(target, false), OxDb::kForWrite);
-    if (settings && value_)
-        settings->setString(keptSetting, *value_);
-    else if (settings && settings->hasAttribute(keptSetting))
-        settings->removeAttribute(keptSetting);
+    const SmartObject<VyreDbRootSettingsNode> settings(getRootSettingsNodeId(target, false), OxDb::kForWrite);
+    if (!settings) return;
+    for (const std::uint32_t id : ownOfDrawing) {
+        // `setAttribute` would also set the host's variables for units.
+        if (const auto value = std::ranges::find(values_, id, &VyreAttribute::id); value != values_.end())
+            settings->setOwn(*value);
+        else if (settings->hasAttribute(id))
+            settings->removeAttribute(id);
+    }
+    if (values_.empty()) settings->ensureDefaultSettings(VyreDbRootSettingsNode::DefaultsFor::NewNode);
 }
 
 // --- the copy ---
@@ -94,10 +126,10 @@ ErrorStatus VyreDbStyle::exportToDatabase(const OxArray<OxDbObjectId>& ids, OxDb
     if (!status) {
         const TreeCopyConflicts asking(conflicts);
         status = target->insert(OxGeMatrix3d::kIdentity, temporary.get(), false, OxDb::kReplacePresent);
+        guard.restore(target);
         temporary.reset();
         removeEntry(target->namedObjectsDictionaryId(), Helper::dictionaryName);
     }
-    guard.restore(target);
     return status;
 }
 

@@ -108,8 +108,7 @@ class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
     // If a copied style uses layers or similar objects, these are copied too, and replace objects of the same name in
     // the target. Class nodes, which store what all objects of a class share, are merged: if the target already has a
     // node for the class, this node only gets the attributes that users have added and that it lacks. If the root
-    // settings node is copied, the target keeps its unit, scale and coordinate system, because they are stored outside
-    // the settings tree.
+    // settings node is copied, the target keeps its unit, scale, coordinate system and project.
     static Quarn::ErrorStatus exportToDatabase(const OxArray<OxDbObjectId>& ids, OxDbDatabase* target,
                                                VyreNameConflictRecord* conflicts = nullptr);
     // Copies nodes into another drawing in two steps: first into the empty drawing `temporary`, which is then inserted

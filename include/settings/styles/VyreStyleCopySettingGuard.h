@@ -1,14 +1,15 @@
 #pragma once
 
-#include <optional>
+#include <vector>
 
+#include "attributes/VyreAttribute.h"
 #include "geometry/OxArray.h"
 #include "runtime/OxDbObjectId.h"
-#include "text/CString.h"
 
-// Protects one setting of a drawing (`keptSetting` in StyleCopy.cpp) while styles and settings are copied into the
-// drawing. This setting must keep its value even if the copy replaces the root settings node. `begin` remembers the
-// value before the copy, and `restore` sets it again afterwards.
+// Protects the settings that describe a drawing itself, such as its project, while styles and settings are copied into
+// the drawing. StyleCopy.cpp lists these settings. They must keep their values even if the copy replaces the root
+// settings node. `begin` remembers the values before the copy, and `restore` sets them again afterwards. If the drawing
+// had no settings, `restore` sets them to their defaults.
 class VyreStyleCopySettingGuard {
 public:
     void begin(const OxArray<OxDbObjectId>& ids, OxDbDatabase* target);
@@ -16,5 +17,5 @@ public:
 
 private:
     bool isNeeded_ = false;
-    std::optional<CString> value_;  // no value if the target didn't have the setting
+    std::vector<VyreAttribute> values_;
 };
