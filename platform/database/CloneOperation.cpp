@@ -529,10 +529,10 @@ ErrorStatus CloneOperation::follow(OxDbObjectId pointer) {
         const bool isOwnerCloned = isInFlux(place);
         const OxDbObjectId present = isOwnerCloned ? OxDbObjectId() : namesakeOf(object, place);
         if (isInFlux(present)) return Quarn::eDuplicateKey;
-        // Keep the present object if it is only an owner of the object that has to be cloned. Also keep all entries of
-        // the dictionary of named objects, because many other objects may depend on them.
-        const bool isKept =
-            duplicates_ == OxDb::kKeepPresent || id != pointer || place == target_.namedObjectsDictionaryId();
+        // Keep the present object if it is only an owner of the object that has to be cloned. Also keep layer "0" and
+        // all entries of the dictionary of named objects, because many other objects may depend on them.
+        const bool isKept = duplicates_ == OxDb::kKeepPresent || id != pointer || present == target_.layerZero() ||
+                            place == target_.namedObjectsDictionaryId();
         if (!present.isNull() && (isKept || isAttachment(present))) {
             map_.assign({id, present, false, true});
             place = present;

@@ -20,7 +20,8 @@ namespace OxDb {
 // What happens if the target drawing already has a record or dictionary entry with the same name. `kKeepPresent` uses
 // the present object instead of a clone. `kReplacePresent` replaces the present object by the clone, which gets its id
 // and handle, so that references remain valid. Inserting a drawing only replaces objects that copied objects refer to.
-// A block that shows an attached drawing is never replaced.
+// Blocks that show attached drawings are never replaced. Layer "0" is only replaced if it is copied itself, not if
+// copied objects are on it.
 enum DuplicateRecordCloning { kKeepPresent = 1, kReplacePresent = 2 };
 
 }  // namespace OxDb

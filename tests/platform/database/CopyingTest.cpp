@@ -337,6 +337,20 @@ TEST_F(Copying, InsertingOnlyReplacesNamedObjectsThatAreUsed) {
     EXPECT_EQ(copied->softPointer(), unused);
 }
 
+TEST_F(Copying, ReplacesLayerZeroOnlyIfItIsCopiedItself) {
+    OpenedObject<OxDbLayerTableRecord>(other.layerZero(), kForWrite)->setLineWeight(50);
+    const OxDbObjectId line = addLine(drawing, 0);
+    OpenedObject<OxDbLine>(line, kForWrite)->setLayer(drawing.layerZero());
+    OxDbIdMapping map;
+    ASSERT_EQ(drawing.wblockCloneObjects(list({line}), other.modelSpaceId(), map, OxDb::kReplacePresent), eOk);
+    EXPECT_EQ(OpenedObject<OxDbLine>(target(map, line))->layerId(), other.layerZero());
+    EXPECT_EQ(OpenedObject<OxDbLayerTableRecord>(other.layerZero())->lineWeight(), 50);
+    OxDbIdMapping again;
+    const OxArray<OxDbObjectId> zero = list({drawing.layerZero()});
+    ASSERT_EQ(drawing.wblockCloneObjects(zero, other.layerTableId(), again, OxDb::kReplacePresent), eOk);
+    EXPECT_NE(OpenedObject<OxDbLayerTableRecord>(other.layerZero())->lineWeight(), 50);
+}
+
 TEST_F(Copying, CanReplaceARecordAfterAListenerPreventedIt) {
     struct : OxDbDatabaseReactor {
         void objectOpenedForModify(const OxDbDatabase*, const OxDbObject*) override { throw std::runtime_error(""); }
