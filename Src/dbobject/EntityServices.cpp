@@ -9,7 +9,6 @@
 #include "dbobject/VyreDbEntity.h"
 #include "framework/KivPropertySets.h"
 #include "host/OxDbHostApplicationServices.h"
-#include "properties/DefinitionDictionary.h"  // references also get the source's property sets
 
 // What entities copy from other objects: extended data, property sets, and values from data sources.
 
@@ -36,43 +35,6 @@ bool VyreImpEnt::copyDataFromSource(const OxDbObject& source) {
 }
 
 // --- property sets ---
-
-// Gives all objects that have this property set the default values of properties that were added to its definition.
-static void addMissingValues(OxDbDatabase& drawing, OxDbObjectId definition) {
-    const ObjectStore& objects = drawing.objects();
-    for (std::size_t i = 0; i < objects.size(); ++i) {
-        const OxDbObjectId id = objects.idAt(i);
-        const SmartObject<KivPropertySet> set(id.isKindOf(KivPropertySet::desc()) ? id : OxDbObjectId());
-        if (!set || set->definitionId() != definition) continue;
-        const accessOxDbObjectForWrite writing(set.get());
-        set->addMissingData();
-    }
-}
-
-// Copies of the source's property sets use the definitions of the same names in this drawing. Adds the properties that
-// these definitions don't have yet, so that no value is lost.
-static void addMissingProperties(const OxDbObject& source, OxDbDatabase& drawing) {
-    const KivDict definitions = propertySetDefinitionsOf(&drawing);
-    std::vector<OxDbObjectId> sets;
-    kivPropertySetIds(source, sets);
-    for (const OxDbObjectId id : sets) {
-        const SmartObject<KivPropertySet> set(id);
-        const SmartObject<KivPropertySetDefinition> theirs(set ? set->definitionId() : OxDbObjectId());
-        OxDbObjectId ownId;
-        if (!theirs || definitions.idOf(theirs->name(), ownId)) continue;
-        const SmartObject<KivPropertySetDefinition> own(ownId);
-        if (!own) continue;
-        const int before = own->count();
-        for (int i = 0; i < theirs->count(); ++i) {
-            if (own->find(theirs->at(i)->name)) continue;
-            auto added = std::make_unique<KivPropertyDefinition>(*theirs->at(i));
-            added->compute = nullptr;  // belongs to the module that has set it for the source
-            const accessOxDbObjectForWrite writing(own.get());
-            own->add(std::move(added));
-        }
-        if (own->count() > before) addMissingValues(drawing, ownId);
-    }
-}
 
 // Replaces the contents of the entity's extension dictionary by copies of those of the source. If the system variable
 // SYNCDREFPSETTOSOURCE is 0, the entity keeps its own property sets.
@@ -106,7 +68,6 @@ bool VyreImpEnt::copyPropertySetsFrom(const OxDbObject& source) {
     if (ids.length()) {
         map.assign({source.objectId(), target->objectId(), false, true});
         map.assign({from->objectId(), present->objectId(), false, true});
-        if (!isKept(propertySets)) addMissingProperties(source, *target->database());
         if (source.database()->wblockCloneObjects(ids, target->objectId(), map, OxDb::kKeepPresent)) return false;
     }
     for (const auto& entry : from->entries()) {
@@ -125,31 +86,39 @@ bool VyreImpEnt::copyPropertySetsFrom(const OxDbObject& source) {
     return true;
 }
 
-// Gets the value of a property in a property set of the object. If no value is stored, the property's definition
-// computes it.
-static bool getPropertyValue(const OxDbObject& object, const KivPropertySet& set, const KivPropertyDefinition& property,
-                             VyreAttribute& attribute) {
-    OwnedVariant value;
-    const KivPropertyData* const data = set.at(set.indexOf(property.id()));
-    if ((!data || data->get(*value.out(), {nullptr, 0})) && property.computeValue(object, *value.out())) return false;
-    return VyreAttribute::fromVariant(*value, attribute);
-}
-
-bool VyreImpEnt::getPropertySetValue(const CString& name, VyreAttribute& value) const {
+// Calls `read` for the property "set:property" of the object. Returns false if the object has no such property.
+static bool readProperty(const OxDbObject* object, const CString& name, auto&& read) {
     std::vector<OxDbObjectId> ids;
-    if (dbObject()) kivPropertySetIds(*dbObject(), ids);
+    if (object) kivPropertySetIds(*object, ids);
     for (const OxDbObjectId id : ids) {
         const SmartObject<KivPropertySet> set(id);
         const SmartObject<KivPropertySetDefinition> definition(set ? set->definitionId() : OxDbObjectId());
         const CString beginning = definition ? definition->name() + u":" : CString();
         if (!definition || name.Left(beginning.GetLength()).CompareNoCase(beginning) != 0) continue;
         const CString propertyName = name.Mid(beginning.GetLength());  // may contain colons too, as in "Scale 1:500"
-        for (int i = 0; i < definition->count(); ++i)
-            if (const KivPropertyDefinition& property = *definition->at(i);
-                property.name.CompareNoCase(propertyName) == 0)
-                return getPropertyValue(*dbObject(), *set, property, value);
+        if (const KivPropertyDefinition* const property = definition->find(propertyName)) return read(*set, *property);
     }
     return false;
+}
+
+// If no value is stored, the property's definition computes it.
+bool VyreImpEnt::getPropertySetValue(const CString& name, VyreAttribute& value) const {
+    return readProperty(dbObject(), name, [&](const KivPropertySet& set, const KivPropertyDefinition& property) {
+        OwnedVariant found;
+        const KivPropertyData* const data = set.at(set.indexOf(property.id()));
+        if ((!data || data->get(*found.out(), {nullptr, 0})) && property.computeValue(*dbObject(), *found.out()))
+            return false;
+        return VyreAttribute::fromVariant(*found, value);
+    });
+}
+
+bool VyreDbEntity::getPropertySetValue(const CString& name, VyreAttribute& value) const {
+    if (impForRead()->getPropertySetValue(name, value)) return true;
+    // The definition may have got this property after the set was attached to the entity. Text then shows the default
+    // value. `applyDataSourceMapping` doesn't use it, because it would replace what users have typed.
+    return readProperty(this, name, [&](const KivPropertySet& set, const KivPropertyDefinition& property) {
+        return set.indexOf(property.id()) < 0 && VyreAttribute::fromVariant(*property.defaultValue, value);
+    });
 }
 
 // --- data sources ---

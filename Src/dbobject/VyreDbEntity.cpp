@@ -294,10 +294,6 @@ Quarn::ErrorStatus VyreDbEntity::applyDataSourceMapping(OxDbObjectId mapping) {
     return impForWrite()->applyDataSourceMapping(mapping);
 }
 
-bool VyreDbEntity::getPropertySetValue(const CString& name, VyreAttribute& value) const {
-    return impForRead()->getPropertySetValue(name, value);
-}
-
 void VyreDbEntity::commandEndedUpdate(const std::uint64_t& context, std::uint64_t value) {
     impForWrite()->commandEndedUpdate(context, value);
 }

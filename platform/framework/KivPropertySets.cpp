@@ -272,8 +272,20 @@ private:
         if (!map.compute(definition)) return;
         const SmartObject<KivPropertySetDefinition> former(definition.source), present(definition.target);
         if (!former || !present || haveSameIds(*former, *present)) return;
+        addPropertiesOf(*former, *present);
         if (const SmartObject<KivPropertySet> copied(set.target, OxDb::kForWrite); copied)
             copied->adaptValuesFrom(*former);
+    }
+
+    // Adds the properties that only the set's former definition has. Without them, the set would lose values.
+    static void addPropertiesOf(const KivPropertySetDefinition& former, KivPropertySetDefinition& present) {
+        for (int i = 0; i < former.count(); ++i) {
+            if (present.find(former.at(i)->name)) continue;
+            auto added = std::make_unique<KivPropertyDefinition>(*former.at(i));
+            added->compute = nullptr;  // belongs to the module that has set it for the former definition
+            const accessOxDbObjectForWrite writing(&present);
+            present.add(std::move(added));
+        }
     }
 };
 

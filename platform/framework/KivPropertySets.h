@@ -104,8 +104,8 @@ private:
 // The values of one object for one definition, in the order of the definition's properties.
 //
 // If a set is copied into a drawing that already has a definition of the same name, it uses that definition from then
-// on. Its values are assigned to the properties with the same names, ignoring case. A value without such a property is
-// dropped.
+// on. Its values are assigned to the properties with the same names, ignoring case. Missing properties are added to the
+// definition, but other objects that have the set don't get values for them.
 class KivPropertySet : public KivDbObject {
 public:
     OXRX_DECLARE_MEMBERS(KivPropertySet);

@@ -174,7 +174,7 @@ TEST_F(PropertySetTest, CopiedValuesAreMatchedByPropertyName) {
     } cases[] = {
         {OxDb::kKeepPresent,
          {{u"LANES", 4}, {u"Width", 9}, {u"Speed", 30}},
-         {{u"LANES", 2}, {u"Width", 0}, {u"Speed", 50}}},
+         {{u"LANES", 2}, {u"Width", 0}, {u"Speed", 50}, {u"Toll", 7}}},
         {OxDb::kReplacePresent,
          {{u"Lanes", 4}, {u"Width", 9}, {u"Speed", 30}},
          {{u"Lanes", 2}, {u"Width", 0}, {u"Speed", 50}, {u"Toll", 7}}},

@@ -80,7 +80,9 @@ TEST_F(PropertySetTest, IsCopiedWithoutReplacingADefinitionOfTheDrawing) {
     EXPECT_EQ(ownerOf(reference), u"Smith");
     std::vector<OxDbObjectId> sets;
     kivPropertySetIds(*OpenedObject<VyreDbRoadSign>(own), sets);
-    EXPECT_EQ(SmartObject<KivPropertySet>(sets.at(0))->count(), 2) << "also has the default owner";
+    EXPECT_EQ(SmartObject<KivPropertySet>(sets.at(0))->count(), 1) << "only the reference has an owner";
+    VyreAttribute owner;
+    EXPECT_TRUE(OpenedObject<VyreDbRoadSign>(own)->getPropertySetValue(u"Roads:Owner", owner)) << "the default value";
 }
 
 // Any object can be in the extension dictionary, also one that refers to a layer.
@@ -111,11 +113,17 @@ TEST_F(PropertySetTest, CanBeMappedToAttributes) {
     mapping->setPropertySetName(u"Roads");
     mapping->addEntry(VyreDbRoadSign::desc(), u"Owner", VyreAtom(kSignText).name(false));
     mapping->addEntry(VyreDbRoadSign::desc(), u"Nobody", VyreAtom(kSignText).name(false));
+    mapping->addEntry(VyreDbRoadSign::desc(), u"Tenant", VyreAtom(kSignText).name(false));
     mapping->addEntry(VyreDbRoadSign::desc(), u"Owner", VyreAtom(kGeneralName).name(false));
     mapping->addEntry(VyreDbRoadSign::desc(), u"Owner", VyreAtom(kBoardHeight).name(false));
     OxDbObjectId id;
     ASSERT_EQ(drawing->addOxDbObject(id, mapping), Quarn::eOk);
     mapping->close();
+    // The sign has no value for this property, because the definition gets it after the set was attached.
+    VyrePropertySetDefSpec roads{.name = u"Roads"};
+    roads.addTextProperty(u"Tenant", {});
+    OxDbObjectId definition;
+    roads.updateDefinition(definition, drawing);
     const OpenedObject<VyreDbRoadSign> sign(reference, OxDb::kForWrite);
     EXPECT_EQ(sign->applyDataSourceMapping(id), Quarn::eOk);
     EXPECT_EQ(sign->getString(kSignText), u"Jones");
