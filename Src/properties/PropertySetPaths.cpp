@@ -1,9 +1,13 @@
 #include "database/OxDbDatabase.h"
 #include "database/OxDbDictionary.h"
+#include "filers/DwgIdCollector.h"
+#include "filers/DwgRecord.h"
 #include "frame/base/VyreUndoDisabler.h"
+#include "framework/KivDrawingState.h"
 #include "properties/DefinitionDictionary.h"
 #include "properties/VyrePropertySetDefSpec.h"
 #include "references/VyreDbUsedPropertySetPathHost.h"
+#include "text/Numbers.h"
 
 using Host = VyreDbUsedPropertySetPathHost;
 
@@ -44,7 +48,42 @@ static std::vector<CString> unreadablePaths(OxDbDatabase* drawing) {
     return beginnings;
 }
 
-// Returns the recorded paths whose properties no longer exist.
+namespace {
+
+// Collects the numbers of all paths that text in the written objects refers to. This isn't a file filer, for which
+// attributes would also parse and translate each code.
+class PathNumbers final : public DwgIdCollector {
+public:
+    explicit PathNumbers(OxDbDatabase& drawing) : DwgIdCollector(kIdCollector, &drawing) {}
+    Quarn::ErrorStatus writeText(const CString& text) override {
+        constexpr std::u16string_view code = u"<[PS:";
+        for (std::size_t at = 0; (at = text.View().find(code, at)) != text.View().npos;) {
+            at += code.size();
+            numbers.insert(static_cast<std::uint32_t>(readInteger(text.View().substr(at), 10)));
+        }
+        return Quarn::eOk;
+    }
+    Quarn::ErrorStatus writeBytes(const void* bytes, std::size_t length) override {
+        return writeText(dwgTextOf({static_cast<const std::byte*>(bytes), length}));
+    }
+    std::set<std::uint32_t> numbers;
+};
+
+}  // namespace
+
+static std::set<std::uint32_t> numbersInText(OxDbDatabase& drawing) {
+    // This also runs while the drawing is saved. Entities must not run pending updates then, because undo is off.
+    const KivSwitchScope updatesOff(KivDrawingState::of(&drawing), &KivDrawingState::updatesOff);
+    PathNumbers filer(drawing);
+    for (std::size_t i = 0; i < drawing.objects().size(); ++i) {
+        if (const SmartObject<OxDbObject> object(drawing.objects().idAt(i)); object) object->dwgOutFields(&filer);
+        filer.clear();
+    }
+    return filer.numbers;
+}
+
+// Returns the recorded paths that have no property and aren't used in text. Text keeps its paths because their
+// properties may be created later, for example if only a style has been copied to this drawing so far.
 static std::set<CString> unusedPaths(const Host& host, OxDbDatabase* drawing) {
     std::set<CString> unused;
     const KivDict definitions = propertySetDefinitionsOf(drawing);
@@ -60,6 +99,9 @@ static std::set<CString> unusedPaths(const Host& host, OxDbDatabase* drawing) {
         const auto mayBeOf = [&](const CString& beginning) { return path.View().starts_with(beginning.View()); };
         if (!current.contains(path) && std::ranges::none_of(unreadable, mayBeOf)) unused.insert(path);
     }
+    if (unused.empty()) return unused;
+    const std::set<std::uint32_t> used = numbersInText(*drawing);
+    std::erase_if(unused, [&](const CString& path) { return used.contains(host.indexOfPath(path)); });
     return unused;
 }
 

@@ -13,7 +13,6 @@ class OxDbDatabase;
 // Return an empty string or 0 if the drawing has no entry for the number or the path.
 CString getPropertySetPath(OxDbDatabase* drawing, std::uint32_t index);
 std::uint32_t getPropertySetPathIndex(OxDbDatabase* drawing, const CString& path);
-// Returns the number of the path, and adds the path to the drawing if it isn't there yet. When the drawing is saved,
-// paths without a property are left out, and text can't refer to them any more. So first create the definition of the
-// property set (`VyrePropertySetDefSpec::ensureDefinition`).
+// Returns the number of the path, and adds the path to the drawing if it isn't there yet. When the drawing is saved, a
+// path is left out if it has no property and no text refers to it.
 std::uint32_t findOrAddPropertySetPath(OxDbDatabase* drawing, const CString& path);

@@ -144,10 +144,10 @@ CString getString(const VARIANT& value);
 // Records the paths of all properties in the drawing, so that other modules can offer them to users who write text.
 // Returns false if the paths can't be read or recorded.
 bool updatePropertySetPaths(OxDbDatabase* drawing);
-// Removes the recorded paths of properties that no longer exist. Each drawing is checked only once, unless `force` is
-// set. The remaining paths keep their numbers, because text refers to a path by its number. If a definition exists but
-// can't be opened now, the paths of its properties are kept.
+// Removes the recorded paths of properties that don't exist, except for paths that text refers to. Each drawing is
+// checked only once, unless `force` is set. The remaining paths keep their numbers, because text refers to a path by
+// its number. If a definition exists but can't be opened now, the paths of its properties are kept.
 void refreshPropertySetDefinitionCache(OxDbDatabase* drawing, bool force);
-// Determines whether the next file of the drawing contains the paths of properties that no longer exist. The drawing
-// itself isn't changed, because undo may restore these properties after the drawing was saved.
+// Determines whether the next file of the drawing contains the paths that `refreshPropertySetDefinitionCache` would
+// remove. The drawing itself isn't changed, because undo may restore their properties after the drawing was saved.
 void leaveUnusedPathsOutOfFile(OxDbDatabase* drawing, bool leaveOut);

@@ -5,11 +5,13 @@
 #include "database/OxDbDictionary.h"
 #include "database/OxDbProxy.h"
 #include "database/OxDbXrecord.h"
+#include "dbobject/VyreDbEntity.h"
 #include "dbobject/base/VyreDbObject.h"
 #include "editor/KivDocument.h"
 #include "frame/VyreWblockCleanup.h"
 #include "frame/base/VyreBaseServices.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "framework/KivDrawingState.h"
 #include "machine/Clock.h"
 #include "machine/Files.h"
 #include "machine/Machine.h"
@@ -164,6 +166,32 @@ TEST_F(ReadingAndSavingTest, SavingKeepsTheUndoAndRedoSteps) {
     EXPECT_TRUE(undo(&drawing) && undo(&drawing) && !posts.isErased());
     EXPECT_EQ(getPropertySetPath(&drawing, number), u"Posts:Owner");
     EXPECT_EQ(filedPath(), u"Posts:Owner");
+}
+
+// A style that was copied to the drawing may show properties that the drawing doesn't have yet.
+TEST_F(ReadingAndSavingTest, SavingKeepsThePathsThatTextRefersTo) {
+    OxDbObjectId posts;
+    EnsurePropertySetDefinition(&drawing, posts, u"Posts", {{u"Owner", true, 2}}, {}, 0, false);
+    const std::uint32_t used = findOrAddPropertySetPath(&drawing, u"Walls:Owner"),
+                        unused = findOrAddPropertySetPath(&drawing, u"Walls:Maker");
+    CString text;
+    text.Format(u"Owner: <[PS:%u]>", used);
+    SmartObject<VyreDbTreeNode>(VyreDbTreeNode::getStyleRootNode(&drawing, true), OxDb::kForWrite)
+        ->setString(VyreAttribute::kMTEXTWITHPROPERTIES, text);
+    struct Waiting : VyreDbEntity {
+        void updateImplementation() override { ADD_FAILURE() << "saving must not change entities"; }
+    };
+    {
+        const KivSwitchScope updatesOff(KivDrawingState::of(&drawing), &KivDrawingState::updatesOff);
+        auto* const entity = new Waiting;
+        entity->markModified();
+        add(entity);
+    }
+    ASSERT_EQ(host().saveDocumentAs(&drawing, u"C:\\walls.dwg"), Quarn::eOk);
+    OxDbDatabase again(false);
+    ASSERT_EQ(again.readDwgFile(u"C:\\walls.dwg"), Quarn::eOk);
+    EXPECT_EQ(getPropertySetPath(&again, used), u"Walls:Owner");
+    EXPECT_EQ(getPropertySetPath(&again, unused), u"");
 }
 
 TEST_F(ReadingAndSavingTest, AStampContainsTheTimeAndVersion) {
