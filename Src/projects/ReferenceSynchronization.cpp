@@ -143,6 +143,12 @@ const VyreDbEntity* updateReference(VyreDbEntity& reference, const VyreDataRefer
     return nullptr;
 }
 
+// Returns whether the reference may have data that its source doesn't have, such as property sets that users have
+// added. Other references must then copy their data from the source itself.
+bool mayHaveOwnData(const VyreDbEntity& reference) {
+    return !reference.extensionDictionary().isNull() || ResbufChain(reference.xData()).get();
+}
+
 // --- location of a reference's source ---
 
 enum Reconciled : std::uint32_t { kKeyChanged = 1, kValueChanged = 2, kMasterFileChanged = 4 };
@@ -368,7 +374,7 @@ void ReferenceRun::finishUpdate(const VyreDataReferenceRecord& record, VyreDbEnt
     OxDbObjectId sourceId = isFromReference ? OxDbObjectId() : source.objectId();
     if (!isPipeNetworkShortcut(*key)) {
         isFromMemo = referencesOfHost_ && !referencesOfHost_->attached.find(*key, *record.published).isNull();
-        if (host_ && referencesOfHost_ && switches().usesAttachedSources)
+        if (host_ && referencesOfHost_ && switches().usesAttachedSources && !mayHaveOwnData(reference))
             referencesOfHost_->attached.remember(*key, *record.published, record.entity);
         if (isFromMemo) sourceId.setNull();
     }

@@ -320,6 +320,31 @@ TEST_F(SynchronizationTest, CopiesDataFromAttachedDrawings) {
     EXPECT_EQ(OpenedObject<VyreDbRoadSign>(reference)->dataShortcutKey()->timeStamp, fileInfo(sourceFile)->lastWrite);
 }
 
+// Other modules and users can add data to a reference. These belong to that reference, not to its source.
+TEST_F(SynchronizationTest, CopiesNoDataThatWereAddedToAReferenceInAnAttachedDrawing) {
+    const auto addReferenceWithNote = [this](OxDbDatabase& to, const char* note) {
+        reference = addReference(Form::Flag, to);
+        const SmartObject<VyreDbRoadSign> sign(reference, OxDb::kForWrite);
+        EXPECT_EQ(sign->setBinaryData(u"Note", note, 4), Quarn::eOk);
+    };
+    OxDbDatabase* const plan = host().newDocument();
+    addReferenceWithNote(*plan, "plan");
+    ASSERT_EQ(host().saveDocumentAs(plan, u"C:\\Job\\plan.dwg"), Quarn::eOk);
+    host().closeDocument(plan);
+
+    drawing = host().newDocument();
+    addReferenceWithNote(*drawing, "site");
+    OxDbObjectId block;
+    ASSERT_EQ(drawing->attachXref(u"C:\\Job\\plan.dwg", u"Plan", block), Quarn::eOk);
+    VyreDataShortcuts::synchronizeReferences(drawing);
+    EXPECT_EQ(state(), State(1, false, u"Stop"));
+    void* note = nullptr;
+    std::size_t length = 0;
+    ASSERT_EQ(SmartObject<VyreDbRoadSign>(reference)->getBinaryData(u"Note", note, length), Quarn::eOk);
+    EXPECT_EQ(std::string(static_cast<const char*>(note), length), "site");
+    oxHeapFree(note);
+}
+
 // An attached source is displayed as it was when it was attached. A reference that is loaded later must still get the
 // data from the source's present file.
 TEST_F(SynchronizationTest, ReadsTheFileOfASourceThatWasAttachedEarlier) {
