@@ -166,6 +166,18 @@ static void copyReferencedTreeNodes(OxDbIdMapping& map) {
     copy.copyReferencedNodes();
 }
 
+// The host makes the copies of a block's entities without their folders.
+static void keepFoldersOfExploded(const OxDbIdMapping& map) {
+    for (std::size_t i = 0; i < map.size(); ++i) {
+        const SmartObject<VyreDbEntity> source(map[i].source);
+        const OxDbObjectId folder = source ? source->getParentFolderId() : OxDbObjectId();
+        const SmartObject<VyreDbEntity> copy(folder.isNull() ? folder : map[i].target);
+        if (!copy) continue;
+        const accessOxDbObjectForWrite writing(copy.get());  // works even on a locked layer
+        copy->setParentFolderId(folder);
+    }
+}
+
 // Notes the source drawing: until the ids in the clones are translated, their text contains numbers of that drawing.
 static void noteSource(const OxDbIdMapping& map) {
     OxDbDatabase* target = nullptr;
@@ -226,8 +238,10 @@ void VyreWblockCleanup::copyNumbersOfProxies(const OxDbIdMapping& map) {
 void VyreWblockCleanup::beginDeepCloneXlation(OxDbIdMapping& map, Quarn::ErrorStatus*) {
     noteSource(map);
     switch (map.deepCloneContext()) {
-        case OxDbIdMapping::kCopy:
         case OxDbIdMapping::kExplode:
+            keepFoldersOfExploded(map);
+            [[fallthrough]];
+        case OxDbIdMapping::kCopy:
         case OxDbIdMapping::kCopyObjects:
             fixCopiedParcelKeys(map);
             break;

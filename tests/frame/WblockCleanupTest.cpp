@@ -1,12 +1,14 @@
 #include "frame/VyreWblockCleanup.h"
 
+#include "Utils/TransactionHelpers.h"
 #include "attributes/GeneralAttributes.h"
 #include "attributes/PropertySetPaths.h"
 #include "attributes/fields/PropertyFieldText.h"
+#include "database/OxDbBlockReference.h"
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbLine.h"
 #include "database/OxDbProxy.h"
-#include "dbobject/VyreDbEntity.h"
+#include "dbobject/VyreDbGeo.h"
 #include "editor/KivDocument.h"
 #include "filers/DwgPlayer.h"
 #include "filers/DwgRecorder.h"
@@ -15,6 +17,7 @@
 #include "geometry/OxGeMatrix3d.h"
 #include "geometry/OxGePoint3d.h"
 #include "references/VyreDbUsedPropertySetPathHost.h"
+#include "settings/classes/VyreDbClassFolderNode.h"
 #include "settings/classes/VyreDbClassNode.h"
 #include "settings/tree/AttributesById.h"
 #include "settings/tree/CopiedBranches.h"
@@ -110,6 +113,25 @@ TEST_F(WblockCleanupTest, CopiedParcelsGetUniqueNames) {
     OxDbIdMapping map;
     ASSERT_EQ(drawing.deepCloneObjects(list(first), drawing.modelSpaceId(), map), Quarn::eOk);
     EXPECT_EQ(parcelNames(drawing), u"A;A - 1;A - 2;");
+}
+
+TEST_F(WblockCleanupTest, EntitiesOfExplodedBlocksKeepTheirFolder) {
+    using Folder = VyreDbClassFolderNode;
+    const OxDbObjectId root = Folder::getClassFolderNode(&drawing, VyreDbGeo::desc(), true);
+    ASSERT_TRUE(SmartObject<Folder>(root, OxDb::kForWrite)->createSubFolder(u"East"));
+    const OxDbObjectId folder = findChildByKey(root, key(u"East"));
+    NewObject entity(std::make_unique<VyreDbGeo>());
+    ASSERT_EQ(transAddToModelSpace(entity.get(), &drawing), Quarn::eOk);
+    ASSERT_TRUE(entity->setParentFolderId(folder));
+    ASSERT_EQ(entity.keep(), Quarn::eOk);
+    // A block reference in the block that it shows is exploded only once.
+    NewObject shown(std::make_unique<OxDbBlockReference>(OxGePoint3d(), drawing.modelSpaceId()));
+    ASSERT_EQ(transAddToModelSpace(shown.get(), &drawing), Quarn::eOk);
+    ASSERT_EQ(shown->explodeToOwnerSpace(), Quarn::eOk);
+    ASSERT_EQ(shown.keep(), Quarn::eOk);
+    const auto all = kivObjectsOfClass(&drawing, VyreDbGeo::desc());
+    ASSERT_EQ(all.size(), 2u);
+    EXPECT_EQ(SmartObject<VyreDbGeo>(all[1])->getParentFolderId(), folder);
 }
 
 TEST_F(WblockCleanupTest, RenamedParcelsAreFoundByTheirNewName) {
