@@ -88,9 +88,21 @@ bool VyreStovraManager::checkInFile(std::int64_t folderId, const VyreFilename& l
                                     const StovraAssociationItems* extraList, bool flagA, StovraEntityRecord& record,
                                     bool flagB, std::int32_t number, bool isFollowedUp,
                                     const VyreStovraAssociationItem& associated) const {
-    // First search only the folder itself, because folders below it may contain a file with the same name.
-    StovraEntities files = VyreStovraInterface::getFilesInFolder(folderId, false);
-    const StovraEntityRecord* file = findNamed(files, localPath.last());
+    StovraEntityRecord own;
+    StovraEntities files;
+    const StovraEntityRecord* file = nullptr;
+    if (flagB) {
+        // Several folders may contain a file with this name. Prefer the one at the same place as the local file. Don't
+        // catch exceptions of the server here: the search below could then find another file and replace that one.
+        const VyreFilename path = getStovraPath(localPath);
+        const StovraFolderRecord folder = VyreStovraInterface::callSlot4867(folderId);
+        if (path.isBelow(VyreFilename(TextView(folder.path))) && getEntityRecordByPath(path, own)) file = &own;
+    }
+    // Then search the folder itself before those below it.
+    if (!file) {
+        files = VyreStovraInterface::getFilesInFolder(folderId, false);
+        file = findNamed(files, localPath.last());
+    }
     if (!file && flagB) {
         files = VyreStovraInterface::getFilesInFolder(folderId, true);
         file = findNamed(files, localPath.last());

@@ -200,8 +200,9 @@ public:
     Quarn::ErrorStatus addFile(std::int64_t folderId, const VyreFilename& localPath, const CString& comment,
                                const StovraAssociationItems* extraList, StovraEntityRecord& record, bool flagA,
                                std::int32_t number, bool followUp, const VyreStovraAssociationItem& associated) const;
-    // Sends a new version of a file. The file is found by its name in the given folder; if it isn't there and `flagB`
-    // is set, in the folders below. The file keeps its associations.
+    // Sends a new version of a file. The file is found by its name in the given folder. If `flagB` is set, it can also
+    // be in a folder below; the file at the same place as the local one is then preferred. The file keeps its
+    // associations.
     bool checkInFile(std::int64_t folderId, const VyreFilename& localPath, const CString& comment,
                      const StovraAssociationItems* extraList, bool flagA, StovraEntityRecord& record, bool flagB,
                      std::int32_t number, bool followUp, const VyreStovraAssociationItem& associated) const;

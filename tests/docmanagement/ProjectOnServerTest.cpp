@@ -124,6 +124,7 @@ TEST_F(ProjectOnServerTest, ChecksInAFileInItsOwnFolderFirst) {
         {u"$/P1", {u"$/P1/Old/a", u"$/P1/a"}, u"C:\\Work\\P1\\a", true, u"$/P1/a"},
         {u"$/P2", {u"$/P2/Old/a"}, u"C:\\Work\\P2\\A", true, u"$/P2/Old/a"},
         {u"$/P3", {u"$/P3/Old/a"}, u"C:\\Work\\P3\\a", false, u""},
+        {u"$/P4", {u"$/P4/a", u"$/P4/New/a", u"$/P4/Old/a"}, u"C:\\Work\\P4\\Old\\A", true, u"$/P4/Old/a"},
     };
     for (const auto& row : cases) {
         SCOPED_TRACE(utf8Of(row.folder));
