@@ -107,6 +107,21 @@ TEST_F(PropertySetTest, IsCopiedWithoutReplacingALayerOfTheDrawing) {
     EXPECT_EQ(SmartObject<OxDbLine>(id)->layerId(), own);
 }
 
+TEST_F(PropertySetTest, IsCopiedWithoutOtherEntitiesOfTheSourceDrawing) {
+    // An object in the extension dictionary that refers to another sign
+    NewObject note(std::make_unique<VyreDbRoadSign>());
+    note->setObjectId(kGeneralObjectHardPointerId, addSign(source, u"Next sign"));
+    OxDbObjectId id;
+    const OxDbObjectId attached = OpenedObject<VyreDbRoadSign>(published)->extensionDictionary();
+    ASSERT_EQ(SmartObject<OxDbDictionary>(attached, OxDb::kForWrite)->setAt(u"NEXT", note.get(), id), Quarn::eOk);
+    note.keep();
+    publish(u"Stop");
+    VyreDataShortcuts::synchronizeReferences(drawing);
+    ASSERT_EQ(findEntry(OpenedObject<VyreDbRoadSign>(reference)->extensionDictionary(), u"NEXT", id), Quarn::eOk);
+    EXPECT_TRUE(OpenedObject<VyreDbRoadSign>(id)->getObjectId(kGeneralObjectHardPointerId).isNull())
+        << "each update would add the next sign to the drawing again";
+}
+
 TEST_F(PropertySetTest, CanBeMappedToAttributes) {
     setOwner(*SmartObject<VyreDbRoadSign>(reference, OxDb::kForWrite), u"Jones");
     auto* const mapping = new VyreDbMappingClass;
