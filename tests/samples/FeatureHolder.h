@@ -10,7 +10,7 @@ class FeatureHolder : public VyreDbObject {
     VYRE_DECLARE_CLASS(FeatureHolder);
 
     VyreFeatureAnchorDefinition feature;
-    // The id of an attribute, filed as a plain number.
+    // The id of an attribute, filed without its name.
     std::uint32_t attribute = 0;
 
     Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override {
@@ -24,6 +24,6 @@ class FeatureHolder : public VyreDbObject {
     Quarn::ErrorStatus dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const override {
         if (const auto status = VyreDbObject::dwgOutFieldsVersioned(filer, version)) return status;
         feature.dwgOutFields(filer, version);
-        return filer->writeUInt32(attribute);
+        return filer->writeUInt32(VyreDatabaseDataVyreBase::numberInFile(filer, attribute));
     }
 };

@@ -1,4 +1,4 @@
-// A drawing is changed on installations that understand less than ours: one without the sample module, one with only
+// A drawing is changed on installations that understand less than ours: some without the sample module, one with only
 // the host, and one in another language. They must keep everything that they don't understand, so that nothing is lost
 // when we open the drawing again.
 //
@@ -171,10 +171,8 @@ TEST(Installation, RunsAsAChildProcessOfInstallationsTest) {
     if (jobHas("alone")) {
         EXPECT_EQ(host().unloadNewestModule(), Quarn::eOk);
     }
-    if (jobHas("with signs")) {
-        loadRoadSigns();
-        FeatureHolder::rxInit();
-    }
+    if (jobHas("with signs")) loadRoadSigns();
+    if (jobHas("with signs") || jobHas("with holders")) FeatureHolder::rxInit();
     for (const auto& [word, work] : {std::pair{"make", &make}, {"tell", &writeReports}, {"copy", &copy}})
         if (jobHas(word)) work();
     for (const auto& [word, work] : {std::pair{"change line", &changeLine},
@@ -226,7 +224,8 @@ TEST_F(InstallationsTest, KeepDataThatTheyDoNotUnderstand) {
         return content;
     };
     const DrawingContent made = withoutLines(after("", ""));
-    for (const char* const installation : {"with signs", "without", "alone", "translated", "translated with signs"})
+    for (const char* const installation :
+         {"with signs", "with holders", "without", "alone", "translated", "translated with signs"})
         expectSame(withoutLines(after("change line", installation)), made, installation);
 
     // The result must be the same on all installations.

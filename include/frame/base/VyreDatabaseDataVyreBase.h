@@ -82,7 +82,8 @@ class VyreDatabaseDataVyreBase : public VyreDatabaseData, public DatabaseHooks, 
     static OxDbDatabase* findDrawingOf(const OxDbDwgFiler* filer);
     static VyreDatabaseDataVyreBase* ofFileOf(const OxDbDwgFiler* filer);
     static void recordIdRead(const OxDbDwgFiler* filer, std::uint32_t oldId, std::uint32_t newId);
-    // Returns the number to write for an id.
+    // Returns the number to write for an id. A module that files an id without its name must write this number, not the
+    // id itself. The two can differ if the drawing contains objects whose module isn't loaded.
     static std::uint32_t numberInFile(const OxDbDwgFiler* filer, std::uint32_t id);
     // Returns the id for a number that was read without its name. If nothing is known about the number, returns the
     // number itself.
