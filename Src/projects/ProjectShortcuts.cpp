@@ -75,8 +75,12 @@ int VyreDataShortcuts::addSharedObjectShortcuts(VyreProjectStore* project) {
     if (!project) return 0;
     std::vector<VyrePseShareObjectBase*> sharedObjects;
     project->GetSharedObjects(sharedObjects);
-    for (VyrePseShareObjectBase* sharedObject : sharedObjects)
-        for (const auto& item : sharedObject->GetItems()) addShortcutOf(item->file, *project->GetShortcuts());
+    for (VyrePseShareObjectBase* sharedObject : sharedObjects) {
+        if (sharedObject->GetItems().IsEmpty()) continue;
+        // Call this before the loop: if the server has failed before, it reads the items again.
+        VyreDataShortcuts& shortcuts = *project->GetShortcuts();
+        for (const auto& item : sharedObject->GetItems()) addShortcutOf(item->file, shortcuts);
+    }
     return 1;
 }
 

@@ -92,10 +92,13 @@ bool VyrePseShareObjectBase::RemoveItem(const CString& path) {
 }
 
 bool VyrePseShareObjectBase::AddItem(const VyreProjectFileProperties& file, bool flag) {
-    VyreProjectObject* const item = items_.Add(std::make_unique<VyreProjectObject>(VyreProjectObject{flag, file}));
-    for (CString* path : {&item->file.internalId, &item->file.sourceDrawing})
+    VyreProjectObject item{flag, file};
+    for (CString* path : {&item.file.internalId, &item.file.sourceDrawing})
         *path = VyreStovraManager::getLocalPath(*path).text();
-    if (GetStore()) addShortcutOf(item->file, *GetStore()->GetShortcuts());
+    items_.Add(std::make_unique<VyreProjectObject>(item));
+    // Don't use the item in the list here. If the server failed before, `GetShortcuts` reads the list again, which
+    // destroys this item.
+    if (GetStore()) addShortcutOf(item.file, *GetStore()->GetShortcuts());
     return true;
 }
 

@@ -422,6 +422,37 @@ TEST_F(ProjectStoresTest, ReuseTheNameOfARemovedObject) {
     EXPECT_NE(findObject(0x2B), nullptr);
 }
 
+// The server failed when the list of signs was read, so the list is read again while a sign is added.
+TEST_F(ProjectStoresTest, AddAnItemWhileTheListIsRead) {
+    VyreProjectStore& project = *projects.GetCount(alder);
+    VyrePseShareObjectBase& signs = *project.FindSharedObjectByName(u"RoadSign");
+    signs.SetReloadFlag(true);
+    publish(u"$/Alder/Signs/Stop", u"RoadSign");
+    manager.releaseAll({VyreFilename(project.GetProjectPath())}, true, true, false);
+    VyreProjectFileProperties file;
+    file.name = u"C:\\Work\\Alder\\Signs\\Stop";
+    file.typeTag = u"RoadSign";
+    signs.AddItem(file, false);
+    EXPECT_EQ(signs.GetItems().GetSize(), 1);
+    ASSERT_EQ(project.GetShortcuts()->entries().size(), 1u);
+    EXPECT_EQ(project.GetShortcuts()->entries().begin()->first.shortcutFile, file.name);
+}
+
+// The server fails once, so the list of signs is read again while their shortcuts are added.
+TEST_F(ProjectStoresTest, AddShortcutsWhileTheListIsRead) {
+    publish(u"$/Alder/Signs/Stop", u"RoadSign");
+    VyreProjectStore& project = *projects.GetCount(alder);
+    auto& signs = static_cast<SharedSigns&>(*project.GetOrCreateExtension(&SharedSigns::runtimeClass));
+    ASSERT_EQ(signs.GetItems().GetSize(), 1);
+    signs.SetReloadFlag(true);
+    server.inEachCall = [fails = true]() mutable {
+        if (std::exchange(fails, false)) throw VyreEllipsis();
+    };
+    EXPECT_EQ(VyreDataShortcuts().addSharedObjectShortcuts(&project), 1);
+    server.inEachCall = nullptr;
+    EXPECT_EQ(project.GetShortcuts()->entries().size(), 1u);
+}
+
 // Another user has published a "Stop" after the list was read.
 TEST_F(ProjectStoresTest, PublishUnderANameThatTheServerDoesNotHave) {
     auto& signs =
