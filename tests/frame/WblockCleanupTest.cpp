@@ -73,8 +73,10 @@ protected:
         return names;
     }
     // Adds an entity whose module isn't loaded. `own` is appended to the fields that all entities have.
-    static OxDbObjectId addMissing(OxDbDatabase& to, const std::vector<DwgValue>& own = {}) {
+    static OxDbObjectId addMissing(OxDbDatabase& to, const std::vector<DwgValue>& own = {},
+                                   const char16_t* className = u"") {
         const auto notLoaded = std::make_shared<FiledClass>();
+        notLoaded->name = className;
         notLoaded->isEntity = true;
         notLoaded->proxyFlags = OxDb::kCloningAllowed;
         const SmartObject<OxDbBlockTableRecord> space(to.modelSpaceId(), OxDb::kForWrite);
@@ -449,4 +451,18 @@ TEST_F(WblockCleanupTest, OnlyFieldCodesInProxiesAreChanged) {
     OxDbIdPair pair{missing, {}};
     ASSERT_TRUE(map.compute(pair));
     EXPECT_EQ(OxDbProxy::of(SmartObject<OxDbObject>(pair.target).get())->record().values(), expected);
+}
+
+// A class node stores the attributes that users have added to the class.
+TEST_F(WblockCleanupTest, WrittenProxiesKeepTheirClassNodeNextToOthers) {
+    const VyreAtom trees = key(u"VyreDbTree");
+    VyreDbClassNode::getClassNode(&drawing, Parcel::desc(), true);
+    VyreDbTreeNode::addNode(VyreDbClassNode::getContainer(&drawing),
+                            std::make_unique<VyreDbClassNode>(trees, u"VyreDbTree"));
+    OxArray<OxDbObjectId> ids = list(addParcel(drawing, u"A"));
+    ids.append(addMissing(drawing, {}, u"VyreDbTree"));
+    OxDbDatabase* made = nullptr;
+    ASSERT_EQ(drawing.wblock(made, ids, {}), Quarn::eOk);
+    const std::unique_ptr<OxDbDatabase> written(made);
+    EXPECT_FALSE(findChildByKey(VyreDbClassNode::getContainer(made), trees).isNull());
 }

@@ -258,8 +258,10 @@ void TreeCopy::copyClassNode(OxDbObjectId source) {
     const bool cameAlong = map_.compute(pair) && pair.isCloned;
     // Find the target's node for the class by its name. `getClassNode` couldn't find it if the class isn't loaded.
     const OxDbObjectId container = findChildByKey(VyreDbTreeNode::getRootNode(&target_, false), kClassNodesKey);
-    const SmartObject<VyreDbClassNode> present(
-        cameAlong ? OxDbObjectId() : findChildByKey(container, getTreeNodeKey(source)), OxDb::kForWrite);
+    const OxDbObjectId there = findChildByKey(container, getTreeNodeKey(source));
+    // If the container is a new clone, it still lists the class nodes of the source drawing.
+    const bool isPresent = !cameAlong && there.database() == &target_;
+    const SmartObject<VyreDbClassNode> present(isPresent ? there : OxDbObjectId(), OxDb::kForWrite);
     if (present) {
         present->OnCopyUserAttributes(node.get(), &map_);
         map_.assign({source, present->objectId(), false, true});
