@@ -8,6 +8,7 @@
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbIdMapping.h"
+#include "database/OxDbProxy.h"
 #include "database/OxTransactionManager.h"
 #include "filers/DwgPlayer.h"
 #include "filers/DwgRecorder.h"
@@ -30,7 +31,12 @@ void takePlace(OxDbObject& object, OxDbObject& former) {
 class HandOverRecord final : public ObjectUndoRecord {
 public:
     explicit HandOverRecord(const OxDbObject& former)
-        : ObjectUndoRecord(former.objectId()), class_(former.isA()), fields_(undoFieldsOf(former)) {}
+        : ObjectUndoRecord(former.objectId()), class_(former.isA()), fields_(undoFieldsOf(former)) {
+        if (const OxDbProxy* const proxy = OxDbProxy::of(&former)) {
+            missingClass_ = proxy->originalClass();
+            isDamaged_ = proxy->isDamaged();
+        }
+    }
 
     bool exchange(OxDbDatabase& drawing) override {
         OxDbObject* present = object();
@@ -50,7 +56,7 @@ private:
     // Creates a new object with the fields of the former one, because the former object itself belongs to the caller of
     // `handOverTo`.
     void recreateFormer(OxDbDatabase& drawing) {
-        std::unique_ptr<OxRxObject> made(class_->create());
+        std::unique_ptr<OxRxObject> made(missingClass_ ? OxDbProxy::make(missingClass_, isDamaged_) : class_->create());
         if (!made && class_->canCreateObjects()) throw std::bad_alloc();
         auto* former = oxrxCast<OxDbObject>(made.get());
         if (!former) return;
@@ -64,6 +70,8 @@ private:
     }
 
     OxRxClass* const class_;
+    std::shared_ptr<const FiledClass> missingClass_;  // the original class if the former object is a proxy
+    bool isDamaged_ = false;
     DwgRecord fields_;
     std::unique_ptr<OxDbObject> other_;
 };

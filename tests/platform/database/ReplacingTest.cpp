@@ -2,6 +2,7 @@
 
 #include "NoticeRecorder.h"
 #include "database/OxDbIdMapping.h"
+#include "database/OxDbProxy.h"
 #include "runtime/resbuf.h"
 
 using namespace Quarn;
@@ -66,6 +67,21 @@ TEST_F(Replacing, HandOverGivesTheNewObjectTheOldId) {
         EXPECT_EQ(number(id), 10);
         EXPECT_EQ(OpenedObject<Sample>(id)->ownerId(), owner);
     }
+}
+
+// Without its class, the object could never be read again by its module.
+TEST_F(Replacing, UndoRestoresTheClassOfAnObjectWhoseModuleIsNotLoaded) {
+    const auto unloaded = std::make_shared<FiledClass>();
+    OxDbObject* old = OxDbProxy::make(unloaded, false);
+    OxDbObjectId proxy;
+    ASSERT_EQ(drawing.addOxDbObject(proxy, old), eOk);
+    undoMark(&drawing);
+    auto* successor = new Sample;
+    ASSERT_EQ(old->handOverTo(successor), eObjectToBeDeleted);
+    delete old;
+    successor->close();
+    undo(&drawing);
+    EXPECT_EQ(OxDbProxy::of(OpenedObject<OxDbObject>(proxy).get())->originalClass(), unloaded);
 }
 
 TEST_F(Replacing, TheSuccessorOfAnErasedObjectIsErased) {
