@@ -230,7 +230,9 @@ void VyreWblockCleanup::copyNumbersOfProxies(const OxDbIdMapping& map) {
     auto* const from = VyreDatabaseDataVyreBase::of(source);
     const bool areFirst = !hasProxies(*target, [&](OxDbObjectId id) { return !clones.contains(id); });
     if (to && from) to->fileIdMap().addFrom(from->fileIdMap(), areFirst);
-    if (VyreDbUsedPropertySetPathHost::getHostId(source, false).isNull()) return;
+    OxDbIdPair paths{VyreDbUsedPropertySetPathHost::getHostId(source, false), {}};
+    // If the paths were copied too, the numbers in text remain valid.
+    if (paths.source.isNull() || (map.compute(paths) && paths.isCloned)) return;
     for (const OxDbObjectId clone : clones)
         if (const SmartObject<OxDbObject> proxy(clone); proxy) translateTexts(*proxy, source, target);
 }

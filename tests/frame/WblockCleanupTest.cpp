@@ -6,6 +6,7 @@
 #include "attributes/fields/PropertyFieldText.h"
 #include "database/OxDbBlockReference.h"
 #include "database/OxDbBlockTableRecord.h"
+#include "database/OxDbDictionary.h"
 #include "database/OxDbLine.h"
 #include "database/OxDbProxy.h"
 #include "dbobject/VyreDbGeo.h"
@@ -465,4 +466,25 @@ TEST_F(WblockCleanupTest, WrittenProxiesKeepTheirClassNodeNextToOthers) {
     ASSERT_EQ(drawing.wblock(made, ids, {}), Quarn::eOk);
     const std::unique_ptr<OxDbDatabase> written(made);
     EXPECT_FALSE(findChildByKey(VyreDbClassNode::getContainer(made), trees).isNull());
+}
+
+// A later release has written the paths to which the text refers.
+TEST_F(WblockCleanupTest, WrittenTextKeepsTheNumbersOfPathsThatCannotBeRead) {
+    const CString text = u"Owner: <[PS:1]>";
+    addMissing(drawing, {text});
+    {
+        const auto later = std::make_shared<FiledClass>();
+        later->proxyFlags = OxDb::kCloningAllowed;
+        NewObject paths(std::unique_ptr<OxDbObject>(OxDbProxy::make(later, false)));
+        OxDbObjectId id;
+        const SmartObject<OxDbDictionary> named(drawing.namedObjectsDictionaryId(), OxDb::kForWrite);
+        ASSERT_EQ(named->setAt(PathHost::entryName, paths.get(), id), Quarn::eOk);
+        ASSERT_EQ(paths.keep(), Quarn::eOk);
+    }
+    OxDbDatabase* made = nullptr;
+    ASSERT_EQ(drawing.wblock(made), Quarn::eOk);
+    const std::unique_ptr<OxDbDatabase> written(made);
+    const SmartObject<OxDbBlockTableRecord> space(made->modelSpaceId());
+    const SmartObject<OxDbObject> copy(*space->entities().begin());
+    EXPECT_EQ(OxDbProxy::of(copy.get())->record().values(), std::vector<DwgValue>{text});
 }
