@@ -10,6 +10,7 @@
 #include "database/OxDbMText.h"
 #include "database/ProxyFlags.h"
 #include "dbobject/VyreFingerprintBuilder.h"
+#include "framework/KivAnchor.h"
 #include "framework/KivStreams.h"
 #include "settings/VyreDbNameTemplatesNode.h"
 #include "typeinfo/MTextEscape.h"
@@ -69,6 +70,16 @@ void VyreDbRoadSign::updateImplementation() {
 // Each drawing stores lengths in its own unit.
 static std::uint32_t unitOf(const OxDbObject& object) {
     return VyreUnitConverter::getDrawingLinearUnit(object.database(), false);
+}
+
+Quarn::ErrorStatus RoadSignImp::applyScaling(const KivScaling& scaling) {
+    for (const std::uint32_t id : {kBoardHeight, kBoardWidth}) {
+        VyreAttribute length(id);
+        if (!attributes() || !attributes()->getAttribute(length)) continue;
+        length.setValue<double>(length.value<double>() * scaling.factor);
+        setAttribute(length);
+    }
+    return VyreOwnFields::applyScaling(scaling);
 }
 
 bool RoadSignImp::computeFingerprint(std::int32_t property, std::uint64_t& fingerprint) const {

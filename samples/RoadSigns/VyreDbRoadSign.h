@@ -24,7 +24,7 @@ enum RoadSignAttribute : std::uint32_t {
 enum class RoadSignKind : std::int32_t { Information, Warning, Prohibition };
 
 // The data of a sign. Its location is the middle of the board's lower edge, and its direction is the direction of that
-// edge. Both can follow a road. Transformations never change the size of the board.
+// edge. Both can follow a road.
 //
 // Values that users don't see are fields of this class. `fields` describes them once for filing, copying and undo.
 class RoadSignImp : public VyreOwnFields<RoadSignImp, VyreImpGeo_kiv, 1> {
@@ -47,6 +47,8 @@ public:
         return status;
     }
 
+    // Scales the board, because the host scales all entities when a drawing in another unit is inserted.
+    Quarn::ErrorStatus applyScaling(const KivScaling& scaling) override;
     // Property 0 stands for the sign's content, without its position.
     bool computeFingerprint(std::int32_t property, std::uint64_t& fingerprint) const override;
     // Updates a reference to a sign of another drawing: it gets the same content, but keeps its own position.

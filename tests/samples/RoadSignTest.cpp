@@ -237,6 +237,16 @@ TEST_F(RoadSignTest, HasTheSameSizeAsItsSourceInADrawingWithAnotherUnit) {
     EXPECT_DOUBLE_EQ(reference->getDouble(kBoardHeight), 3.048);
 }
 
+TEST_F(RoadSignTest, KeepsItsSizeWhenInsertedIntoADrawingWithAnotherUnit) {
+    OxDbDatabase inMillimetres(true, true);
+    inMillimetres.setInsunits(4);
+    SmartObject<VyreDbRoadSign>(id, OxDb::kForWrite)->setIsLocked(true);  // even locked signs are scaled
+    ASSERT_EQ(inMillimetres.insert(OxGeMatrix3d().setToScaling(1000), &drawing), Quarn::eOk);
+    const SmartObject<VyreDbRoadSign> copy(kivObjectsOfClass(&inMillimetres, VyreDbRoadSign::desc()).back());
+    EXPECT_DOUBLE_EQ(copy->getDouble(kBoardHeight), 500);
+    EXPECT_DOUBLE_EQ(copy->getDouble(kBoardWidth), 1000 * SmartObject<VyreDbRoadSign>(id)->getDouble(kBoardWidth));
+}
+
 TEST_F(RoadSignTest, DoesNotDuplicateAttributesWhenCopiedToADrawing) {
     OxDbDatabase first(true, true), second(true, true);
     for (OxDbDatabase* const other : {&first, &second}) {
