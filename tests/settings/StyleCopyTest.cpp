@@ -4,6 +4,7 @@
 #include "StyleCopyTest.h"
 #include "Utils/FreshProcess.h"
 #include "Utils/TransactionHelpers.h"
+#include "attributes/fields/VyreDbAttributeBucket.h"
 #include "database/OxDbBlockReference.h"
 #include "database/OxDbDictionary.h"
 #include "database/OxDbProxy.h"
@@ -106,6 +107,22 @@ TEST_F(StyleCopyTest, StylesOfClassValuesAreCopied) {
         EXPECT_FALSE(style.isNull());
         EXPECT_EQ(classNodeIn(target)->getObjectId(usualStyle), style);
         EXPECT_EQ(lostNodesIn(target), u"");
+    }
+}
+
+TEST_F(StyleCopyTest, StylesOfOtherModulesObjectsAreCopied) {
+    // An object that another module has added to the entity
+    NewObject added(std::make_unique<VyreDbAttributeBucket>());
+    added->bucket().setObjectId(kGeneralObjectHardPointerId, addNode<VyreDbStyle>(source.roads, u"Added"));
+    SmartObject<VyreDbEntity>(entity, OxDb::kForWrite)->createExtensionDictionary();
+    OxDbObjectId id = SmartObject<VyreDbEntity>(entity)->extensionDictionary();
+    ASSERT_EQ(SmartObject<OxDbDictionary>(id, OxDb::kForWrite)->setAt(u"ADDED", added.get(), id), Quarn::eOk);
+    ASSERT_EQ(added.keep(), Quarn::eOk);
+    for (const Way& way : ways) {
+        Target target = std::make_unique<OxDbDatabase>(true, true);
+        classNodeIn(*target, true);
+        way.copy(drawing, entity, target);
+        EXPECT_FALSE(styleNamed(*target, u"Added").isNull()) << way.name;
     }
 }
 

@@ -288,11 +288,10 @@ void TreeCopy::copyBranchesOfProxies(std::vector<OxDbObjectId> nodes) {
     }
 }
 
-// If the object's module isn't loaded, returns the ids that the object's record contains. Otherwise, returns no ids.
-static DwgIdCollector idsInProxy(OxDbObjectId id) {
+// Returns the ids that the object's record contains.
+static DwgIdCollector idsIn(OxDbObjectId id) {
     DwgIdCollector filed;
-    const SmartObject<OxDbObject> proxy(isProxyClass(id.objectClass()) ? id : OxDbObjectId());
-    if (proxy) proxy->dwgOutFields(&filed);
+    if (const SmartObject<OxDbObject> object(id); object) object->dwgOutFields(&filed);
     return filed;
 }
 
@@ -300,7 +299,7 @@ void TreeCopy::copyFolder(OxDbObjectId id) {
     if (const SmartObject<VyreDbEntity> entity(id); entity) {
         if (const OxDbObjectId folder = entity->getParentFolderId(); !folder.isNull()) copyToTarget(folder);
     } else {
-        for (const OxDbObjectId each : idsInProxy(id).softPointerIds)
+        for (const OxDbObjectId each : idsIn(id).softPointerIds)
             if (each.isKindOf(VyreDbClassFolderNode::desc()) && isLiveNode(each)) copyToTarget(each);
     }
 }
@@ -342,13 +341,15 @@ void TreeCopy::copyReferencedNodes() {
 }
 
 void TreeCopy::copyNodesReferencedBy(OxDbObjectId id) {
-    std::vector<OxDbObjectId> ids = idsInProxy(id).hardPointerIds;
+    if (id.isKindOf(VyreDbTreeNode::desc())) return;  // `copyReferencedNodes` copies what nodes refer to
     if (const SmartObject<VyreDbEntity> entity(id); entity) {
         KivReferenceCollector references(2, entity.get(), &map_);
         references.fill();
-        ids = references.ids;
+        copyToTarget(references.ids);
+    } else {
+        // Other modules' objects, such as those in the extension dictionary of an entity, may refer to nodes too.
+        copyToTarget(idsIn(id).hardPointerIds);
     }
-    copyToTarget(ids);
 }
 
 // --- several nodes ---

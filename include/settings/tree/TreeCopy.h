@@ -46,8 +46,8 @@ public:
     void copyNestedItems();
     // Copies the settings nodes that other copied objects refer to.
     void copyReferencedNodes();
-    // Copies the settings nodes that an entity refers to.
-    void copyNodesReferencedBy(OxDbObjectId entity);
+    // Copies the settings nodes that an object refers to.
+    void copyNodesReferencedBy(OxDbObjectId id);
     // Must be called for nodes whose module isn't loaded. If the target already has such a node, the node itself isn't
     // copied. This function then copies everything below it.
     void copyBranchesOfProxies(std::vector<OxDbObjectId> nodes);
