@@ -108,6 +108,7 @@ void VyreWblockCleanup::otherInsert(OxDbDatabase* to, OxDbIdMapping& map, OxDbDa
     TreeCopy copy(*to, map);
     copy.copyBranchesOfProxies(std::move(nodes));
     for (const OxDbObjectId id : classNodes) copy.copyClassNode(id);
+    copy.copyReferencedNodes();  // the folders and attributes below class nodes
 }
 
 void VyreWblockCleanup::endInsert(OxDbDatabase*) {

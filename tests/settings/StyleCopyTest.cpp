@@ -266,6 +266,24 @@ TEST_F(StyleCopyTest, ReplacedStylesKeepTheirExtensionDictionary) {
     EXPECT_NE(dictionary->getAt(u"SOURCE", there), Quarn::eOk);
 }
 
+TEST_F(StyleCopyTest, ExportedStylesReferToFoldersAndAttributesOfTheTarget) {
+    const OxDbObjectId folder = SmartObject<VyreDbEntity>(entity)->getParentFolderId();
+    for (const OxDbObjectId referred : {folder, classNodeIn(drawing)->findDefinition(owner)}) {
+        write(source.main)->setObjectId(kGeneralObjectHardPointerId, referred);
+        OxDbDatabase target(true, true);
+        // The target has the attribute in another category than the source.
+        auto info = std::make_unique<VyreAttributeTypeInfoString>();
+        info->setCategory(VyreCategory::Unclassified);
+        classNodeIn(target, true)->addUserAttributeEntry(owner, std::move(info));
+        ASSERT_EQ(VyreDbStyle::exportToDatabase(list(source.main), &target), Quarn::eOk);
+        const OxDbObjectId there = read(styleNamed(target, u"Main"))->getObjectId(kGeneralObjectHardPointerId);
+        EXPECT_EQ(getTreeNodeKey(there), getTreeNodeKey(referred));
+        VyreDbTreeOidList definitions;
+        classNodeIn(target)->getDefinitions(definitions);
+        EXPECT_EQ(definitions.size(), 1u);
+    }
+}
+
 TEST_F(StyleCopyTest, FailedCopiesDontKeepNamesOccupied) {
     struct Failing : OxRxEventReactor {
         Failing() { oxrxEvent()->addReactor(this); }

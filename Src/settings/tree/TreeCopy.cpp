@@ -186,6 +186,15 @@ void TreeCopy::copyToTarget(std::span<const OxDbObjectId> sources) {
 }
 
 OxDbObjectId TreeCopy::copyWithParents(OxDbObjectId source, bool mayAsk) {
+    // The target's class may have the same user's attribute in another category, which means at another path.
+    if (const SmartObject<VyreDbUserDefinedAttribute> definition(source); definition && targetOf(source).isNull()) {
+        const SmartObject<VyreDbClassNode> classNode(copyWithParents(definition->findClassNode(), false));
+        const OxDbObjectId present = classNode ? classNode->findDefinition(definition->attributeId()) : OxDbObjectId();
+        if (present.database() == &target_) {
+            map_.assign({source, present, false, true});
+            return present;
+        }
+    }
     // Collect the source node and the nodes above it, up to the first one that already has a counterpart in the target
     // drawing.
     std::vector<OxDbObjectId> way;
