@@ -260,7 +260,7 @@ TEST_F(WblockCleanupTest, ErasedStylesDoNotReplaceExistingOnes) {
 TEST_F(WblockCleanupTest, ValuesOfABoundClassReferToTheStylesOfTheTarget) {
     constexpr auto kind = VyreAttribute::kHARDPOINTER;
     OxDbDatabase target(true, true);
-    std::uint32_t usualStyle = 0;
+    std::uint32_t usualStyle = 0, ownClass = 0;
     OxDbObjectId style;
     for (OxDbDatabase* const each : {&drawing, &target}) {
         const SmartObject<VyreDbClassNode> node(VyreDbClassNode::getClassNode(each, Parcel::desc(), true),
@@ -268,16 +268,27 @@ TEST_F(WblockCleanupTest, ValuesOfABoundClassReferToTheStylesOfTheTarget) {
         style = VyreDbTreeNode::addNode(VyreDbTreeNode::getStyleRootNode(each, true),
                                         std::make_unique<VyreDbTreeNode>(key(u"Style")));
         if (usualStyle) continue;
-        usualStyle = node->createUserDefinedAttribute(VyreAtom(kind), u"Usual style", {},
-                                                      VyreAttribute::getTypeInfo(kind, each));
+        const auto* const info = VyreAttribute::getTypeInfo(kind, each);
+        usualStyle = node->createUserDefinedAttribute(VyreAtom(kind), u"Usual style", {}, info);
         node->setObjectId(usualStyle, style);
+        ownClass = node->createUserDefinedAttribute(VyreAtom(kind), u"Own class", {}, info);
+        node->setObjectId(ownClass, node->objectId());
     }
+    const auto definition = [&](OxDbDatabase& in) {
+        return SmartObject<VyreDbClassNode>(VyreDbClassNode::getClassNode(&in, Parcel::desc()))
+            ->findDefinition(usualStyle);
+    };
+    SmartObject<Parcel>(addParcel(drawing, u"A"), OxDb::kForWrite)
+        ->setObjectId(kGeneralObjectHardPointerId, definition(drawing));
     ASSERT_EQ(drawing.saveAs(u"C:\\parcels.dwg"), Quarn::eOk);
     OxDbObjectId block;
     ASSERT_EQ(target.attachXref(u"C:\\parcels.dwg", u"Parcels", block), Quarn::eOk);
     ASSERT_EQ(target.bindXref(block), Quarn::eOk);
     const SmartObject<VyreDbClassNode> node(VyreDbClassNode::getClassNode(&target, Parcel::desc()));
     EXPECT_EQ(node->getObjectId(usualStyle), style);
+    EXPECT_EQ(node->getObjectId(ownClass), node->objectId());
+    const SmartObject<Parcel> parcel(kivObjectsOfClass(&target, Parcel::desc()).at(0));
+    EXPECT_EQ(parcel->getObjectId(kGeneralObjectHardPointerId), definition(target));
 }
 
 TEST_F(WblockCleanupTest, DrawingsKeepTheirUnitIfAnotherDrawingIsInserted) {

@@ -174,12 +174,14 @@ private:
                 there.isNull() ? move(source, child, present, key) : merge(child, there);
                 continue;
             }
-            to->OnCopyUserAttributes(from.get(), &map_);
+            // The values that are copied below may refer to the folders or to the class node itself.
             if (from) mergeFolders(from->folderId(), *to);
+            map_.assign({child, to->objectId(), false, true});
+            to->OnCopyUserAttributes(from.get(), &map_);
             below.clear();
             getAllDescendants(child, below);
-            for (const OxDbObjectId id : below) map_.assign({id, {}, false, true});
-            map_.assign({child, to->objectId(), false, true});
+            for (const OxDbObjectId id : below)
+                map_.assign({id, to->findDefinition(getTreeNodeKey(id).id()), false, true});
         }
         map_.assign({source, present, false, true});
     }
