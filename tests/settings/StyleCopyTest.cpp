@@ -284,6 +284,16 @@ TEST_F(StyleCopyTest, ExportedStylesReferToFoldersAndAttributesOfTheTarget) {
     }
 }
 
+TEST_F(StyleCopyTest, ExportedStylesDontBringEntitiesAlong) {
+    write(source.main)->setObjectId(kGeneralObjectHardPointerId, entity);
+    OxDbDatabase target(true, true);
+    ASSERT_EQ(VyreDbStyle::exportToDatabase(list(source.main), &target), Quarn::eOk);
+    EXPECT_TRUE(read(styleNamed(target, u"Main"))->getObjectId(kGeneralObjectHardPointerId).isNull());
+    EXPECT_TRUE(entityIn(target).isNull()) << "each export would add it again";
+    ASSERT_EQ(VyreDbStyle::exportToDatabase(list(entity), &target), Quarn::eOk);
+    EXPECT_FALSE(entityIn(target).isNull()) << "the caller has listed the entity itself";
+}
+
 TEST_F(StyleCopyTest, FailedCopiesDontKeepNamesOccupied) {
     struct Failing : OxRxEventReactor {
         Failing() { oxrxEvent()->addReactor(this); }

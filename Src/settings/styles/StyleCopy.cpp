@@ -1,5 +1,6 @@
 #include "database/OxDbDatabase.h"
 #include "database/OxDbDictionary.h"
+#include "database/OxDbEntity.h"
 #include "database/OxDbIdMapping.h"
 #include "frame/base/VyreUndoDisabler.h"
 #include "geometry/OxGeMatrix3d.h"
@@ -105,6 +106,10 @@ ErrorStatus copyToTemporary(const OxArray<OxDbObjectId>& ids, OxDbDatabase& sour
     OxArray<OxDbObjectId> copied;
     copied.append(helperId);
     OxDbIdMapping map;
+    // Nodes may refer to entities. Without a counterpart of model space, these aren't copied. Otherwise, each export
+    // would add them to the target again. But entities can be nodes too, and the caller may want to copy these.
+    if (std::ranges::none_of(ids, [](OxDbObjectId id) { return id.isKindOf(OxDbEntity::desc()); }))
+        map.assign({source.modelSpaceId(), {}, false, true});
     return source.wblockCloneObjects(copied, place, map, OxDb::kReplacePresent);
 }
 
