@@ -34,6 +34,10 @@ void KivCrossReference::handles(std::vector<OxDbHandle>& list) const {
 // |                 | id        | word                              |
 // | in files        | null      | handle of the attachment's block  |
 // | everywhere else | the block | id that the block had when filed  |
+//
+// While the ids in a clone are changed, the record starts with a further id: that of the object in the attached
+// drawing. If this object has been cloned too, for example because the drawing is being bound, the id is replaced by
+// that of the object's clone, and the reference then leads to the clone.
 
 // Files the id as the type of pointer that `kind` stands for: see `KivCrossReference::dwgOut`.
 template <class Fields>
@@ -73,6 +77,8 @@ Quarn::ErrorStatus KivCrossReference::dwgOut(OxDbDwgFiler* filer, int kind) cons
         kind = 0;  // a soft pointer neither owns the block nor copies it along
     }
     FieldWriter record(filer);
+    if (filer->filerType() == OxDbDwgFiler::kIdXlateFiler)
+        record.value(OxDbSoftPointerId(isBehindBlock ? objectId() : OxDbObjectId()));
     fileId(record, kind, id);
     record.value(handle_);
     return record.value(word);
@@ -88,14 +94,16 @@ static bool showSameFile(OxDbObjectId a, OxDbObjectId b) {
 
 Quarn::ErrorStatus KivCrossReference::dwgIn(OxDbDwgFiler* filer, int kind) {
     OxDbObjectId id;
+    OxDbSoftPointerId clone;
     std::uint64_t handle = 0, word = 0;
     FieldReader record(filer);
+    if (filer->filerType() == OxDbDwgFiler::kIdXlateFiler) record.value(clone);
     fileId(record, kind, id);
     record.value(handle);
     if (const auto status = record.value(word)) return status;
 
     // In a clone, `id` is the cloned target. Its handle differs from the one in the record, so use the id alone.
-    *this = KivCrossReference(word ? OxDbObjectId() : id, filer->database());
+    *this = KivCrossReference(word ? clone : id, filer->database());
     if (id_) return Quarn::eOk;
     handle_ = handle;
     const bool isFile = filer->filerType() == OxDbDwgFiler::kFileFiler;

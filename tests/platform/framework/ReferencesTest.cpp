@@ -168,6 +168,21 @@ TEST(KivCrossReference, CopiesReferToTheSameObjectOrNone) {
     }
 }
 
+TEST(KivCrossReference, LeadsToTheCopyOfItsObjectInABoundDrawing) {
+    const TestMachine machine;
+    OxDbDatabase site, plan;
+    auto* const mark = new Mark;
+    mark->to = KivCrossReference(addEntity(site, new Mark));
+    addEntity(site, mark);
+    ASSERT_EQ(site.saveAs(u"C:\\site.dwg"), eOk);
+    const OxDbObjectId block = attach(plan, u"C:\\site.dwg");
+    ASSERT_EQ(plan.bindXref(block), eOk);
+    std::vector<OxDbObjectId> copies;
+    for (const OxDbObjectId id : OpenedObject<OxDbBlockTableRecord>(block)->entities()) copies.push_back(id);
+    ASSERT_EQ(copies.size(), 2u);
+    EXPECT_EQ(OpenedObject<Mark>(copies[1])->to.objectId(), copies[0]);
+}
+
 // Handles alone can't tell the drawings apart: the first attachment has the same handle in each drawing, and so has the
 // first entity.
 TEST(KivCrossReference, IsNullInFilesForObjectsOfNestedAttachments) {
