@@ -7,10 +7,12 @@
 #include "attributes/VyreAttributeBucket.h"
 #include "database/OxDbBlockReference.h"
 #include "database/OxDbDatabase.h"
+#include "database/OxDbIdMapping.h"
 #include "database/OxDbSymbolTable.h"
 #include "dbobject/base/PartialUndo.h"
 #include "dbobject/base/TypedOpen.h"
 #include "docmanagement/base/StovraSlots.h"
+#include "filers/DwgIdCollector.h"
 #include "frame/base/VyreBaseServices.h"
 #include "frame/base/VyreBaseTransactionReactor.h"
 #include "frame/base/VyreDbChangeInformation.h"
@@ -108,6 +110,22 @@ Quarn::ErrorStatus VyreDbEntity::subExplode(OxArray<void*>& entities) const {
 
 std::int32_t VyreDbEntity::confirmDeleteHook(OxDbObject* object) {
     return stovraDeleteHook.orElse(0, object);
+}
+
+Quarn::ErrorStatus VyreDbEntity::swapReferences(OxDbIdMapping& map) {
+    if (const auto status = KivDbEntity::swapReferences(map)) return status;
+    OxDbIdPair place{objectId(), {}};
+    map.compute(place);
+    DwgIdCollector filed;
+    dwgOutFields(&filed);
+    for (const auto* const ids : {&filed.hardOwnershipIds, &filed.softOwnershipIds})
+        for (const OxDbObjectId id : *ids) {
+            const SmartObject<OxDbObject> owned(id);
+            if (!owned || owned->ownerId() != place.target) continue;
+            const accessOxDbObjectForWrite writing(owned.get());  // works even on a locked layer
+            owned->setOwnerId(objectId());
+        }
+    return Quarn::eOk;
 }
 
 Quarn::ErrorStatus VyreDbEntity::subErase(bool erasing) {

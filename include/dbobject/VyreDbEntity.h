@@ -461,6 +461,9 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     Quarn::ErrorStatus subClose() override;
     Quarn::ErrorStatus subCancel() override;
     Quarn::ErrorStatus subErase(bool erasing) override;
+    // Called after the entity has swapped its id with another object. Makes it the owner of the objects that it owned
+    // under its former id.
+    Quarn::ErrorStatus swapReferences(OxDbIdMapping& map) override;
     Quarn::ErrorStatus applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) override;
     void highlightMarkers(const std::vector<std::int64_t>& markers) const override;
     void unhighlightMarkers(const std::vector<std::int64_t>& markers) const override;

@@ -4,6 +4,7 @@
 #include "database/OxDbAuditInfo.h"
 #include "database/OxDbIdMapping.h"
 #include "database/OxDbLine.h"
+#include "database/OxDbSymbolTable.h"
 #include "database/OxTransactionManager.h"
 #include "dbobject/VyreDbGeo.h"
 #include "editor/CommandLine.h"
@@ -130,14 +131,22 @@ TEST_F(PlacedEntityTest, IsScaledWithItsPlace) {
     EXPECT_EQ(sized.impForRead()->size, 3);
 }
 
-TEST_F(PlacedEntityTest, KeepsItsAnchorWhenItSwapsItsId) {
+TEST_F(PlacedEntityTest, KeepsItsAnchorAndPartsWhenItSwapsItsId) {
     ASSERT_EQ(anchorTo(id, line), eOk);
+    const OxDbObjectId part = add(new OxDbLine);
+    OxDbObjectId layer;
+    EXPECT_EQ(addNewRecord<OxDbLayerTableRecord>(drawing.layerTableId(), u"Locked", layer), eOk);
+    OpenedObject<OxDbLine>(part, OxDb::kForWrite)->setLayer(layer);
+    OpenedObject<OxDbLine>(part, OxDb::kForWrite)->setOwnerId(id);
+    OpenedObject<OxDbLayerTableRecord>(layer, OxDb::kForWrite)->setIsLocked(true);
+    EXPECT_EQ(OpenedObject<VyreDbGeo>(id, OxDb::kForWrite)->setObjectId(VyreAttribute::kHARDOWNER, part), eOk);
     const OxDbObjectId other = add(new VyreDbGeo);
     EXPECT_EQ(OpenedObject<VyreDbGeo>(id, OxDb::kForWrite)->swapIdWith(other), eOk);
     move(line, 10);
     EXPECT_EQ(place(other), OxGePoint3d(15, 5, 0));
     EXPECT_EQ(place(id), OxGePoint3d::kOrigin);
     EXPECT_EQ(OpenedObject<KivAnchor>(anchorOf(other))->ownerId(), other);
+    EXPECT_EQ(OpenedObject<OxDbObject>(part)->ownerId(), other);
 }
 
 // Two entities swap their ids. In the first round, each is anchored to another object. In the second round, one of them
