@@ -528,7 +528,7 @@ ErrorStatus CloneOperation::follow(OxDbObjectId pointer) {
         // The list of a cloned container still contains the objects of its source.
         const bool isOwnerCloned = isInFlux(place);
         const OxDbObjectId present = isOwnerCloned ? OxDbObjectId() : namesakeOf(object, place);
-        if (isInFlux(present)) return Quarn::eDuplicateKey;
+        if (isInFlux(present) || (present == filled_ && !present.isNull())) return Quarn::eDuplicateKey;
         // Keep the present object if it is only an owner of the object that has to be cloned. Also keep layer "0" and
         // all entries of the dictionary of named objects, because many other objects may depend on them.
         const bool isKept = duplicates_ == OxDb::kKeepPresent || id != pointer || present == target_.layerZero() ||

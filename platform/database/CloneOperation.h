@@ -32,6 +32,10 @@ public:
     CloneOperation(OxDbIdMapping& map, OxDbDatabase& source, OxDbDatabase& target, Rules rules)
         : map_(map), source_(source), target_(target), rules_(rules) {}
     void setDuplicates(OxDb::DuplicateRecordCloning duplicates) { duplicates_ = duplicates; }
+    // Sets the block that gets the contents of the source's model space. The operation fails with `eDuplicateKey` if
+    // copied objects refer to another block of the same name. They would otherwise show the wrong block, or a block
+    // would even show itself.
+    void setFilledBlock(OxDbObjectId block) { filled_ = block; }
 
     // Objects that don't want to be cloned (`eNotApplicable`) are left out. The functions below don't treat that as a
     // failure.
@@ -109,6 +113,7 @@ private:
     OxDbDatabase& target_;
     const Rules rules_;
     OxDb::DuplicateRecordCloning duplicates_ = OxDb::kKeepPresent;
+    OxDbObjectId filled_;
 
     // A clone that is added to a dictionary when the ids are translated.
     struct Unplaced {

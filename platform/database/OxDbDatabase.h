@@ -118,7 +118,7 @@ public:
     Quarn::ErrorStatus insert(const OxGeMatrix3d& transform, OxDbDatabase* source, bool preserveSource = true,
                               OxDb::DuplicateRecordCloning duplicates = OxDb::kKeepPresent);
     // Does the same, but the entities become a new block. Fails with `eDuplicateKey` if the name of the block is
-    // already in use.
+    // already in use, or if copied objects refer to a block of this name in the source.
     Quarn::ErrorStatus insert(OxDbObjectId& block, const char16_t* name, OxDbDatabase* source,
                               bool preserveSource = true);
 

@@ -135,6 +135,7 @@ ErrorStatus insertDrawing(OxDbDatabase& target, OxDbDatabase& source, OxDbObject
     OxDbIdMapping map;
     CloneOperation& copy = beginCopy(map, kInsert, source, target, inserting);
     copy.setDuplicates(duplicates);
+    copy.setFilledBlock(space);
     const OxArray<OxDbObjectId> entities = modelSpaceOf(source);
     return copyObjects(
         map, target, false,
@@ -411,6 +412,7 @@ ErrorStatus OxDbDatabase::bindXref(OxDbObjectId block, bool asInsert) {
 
     OxDbIdMapping map;
     CloneOperation& copy = beginCopy(map, asInsert ? kBindAsInsert : kBind, *source, *this, binding);
+    copy.setFilledBlock(block);
     map.assign({source->modelSpaceId(), block, false, true});
     const ErrorStatus status = copyObjects(
         map, *this, false,

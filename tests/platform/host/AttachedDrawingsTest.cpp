@@ -94,6 +94,22 @@ TEST_F(AttachedDrawings, AreDrawnWhereTheirBlockIsShown) {
     EXPECT_EQ(drawn.primitives()[0].worldPoints()[0], OxGePoint3d(11, 2, 0));
 }
 
+// Drawings are often named after a block in them. The new block would show itself instead of that one.
+TEST_F(AttachedDrawings, CannotBecomeABlockThatTheyContain) {
+    OxDbDatabase house, other;
+    OxDbObjectId block, id;
+    ASSERT_EQ(addNewRecord<OxDbBlockTableRecord>(house.blockTableId(), u"House", block), eOk);
+    auto* const reference = new OxDbBlockReference({}, block);
+    ASSERT_EQ(OpenedObject<OxDbBlockTableRecord>(house.modelSpaceId(), OxDb::kForWrite)->appendEntity(id, reference),
+              eOk);
+    reference->close();
+    ASSERT_EQ(house.saveAs(u"C:\\house.dwg"), eOk);
+    EXPECT_EQ(other.insert(block, u"House", &house), Quarn::eDuplicateKey);
+    ASSERT_EQ(other.attachXref(u"C:\\house.dwg", u"House", block), eOk);
+    EXPECT_EQ(other.bindXref(block), Quarn::eDuplicateKey);
+    EXPECT_TRUE(OpenedObject<OxDbBlockTableRecord>(block)->xrefDatabase()) << "still attached";
+}
+
 TEST_F(AttachedDrawings, CannotBeExploded) {
     OxDbDatabase* const document = host.newDocument();
     OxDbObjectId id, block;
