@@ -1,7 +1,8 @@
 #!/usr/bin/env bash
 # Checks which headers each file includes. README.md lists the rooms and the layer's components in order, under "Rooms"
 # and "The layer". A file may only include headers of its own room or component and of those listed above it. A source
-# file may include others if a comment at the end of the line says why. Also finds variables that headers define.
+# file of a room may include others if a comment at the end of the line says why. The layer's source files aren't
+# checked. Also finds variables that headers define.
 set -euo pipefail
 cd "$(dirname "$0")/.."
 
