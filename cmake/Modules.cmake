@@ -1,5 +1,5 @@
 # add_module(NAME FILES…) builds a module: the shared library NAME.mox, with its version data. FILES are its sources,
-# and the ".strings" files with its strings. Release builds set VYRE_BUILD_TAG.
+# and the ".strings" files with its strings.
 set(VYRE_BUILD_TAG "local" CACHE STRING "Names the build in the modules' version data")
 
 function(add_module name)

@@ -100,7 +100,7 @@ foreach(source ${benchmarks})
   target_link_libraries(bench_${room} PRIVATE platform VyrevBase ICU::uc)
   add_dependencies(benchmarks bench_${room})
 endforeach()
-# The library that expressions are compared with. Only ./bench installs it.
+# The library that expressions are compared with. ./run and ./test don't install it.
 if(TARGET bench_expressions)
   target_link_libraries(bench_expressions PRIVATE muparser)
 endif()

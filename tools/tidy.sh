@@ -1,6 +1,6 @@
 #!/usr/bin/env bash
-# tools/tidy.sh [folder or file ...]: runs clang-tidy with the checks in .clang-tidy on all sources, or on the given
-# ones.
+# tools/tidy.sh [folder or file ...]: runs clang-tidy with the checks in .clang-tidy on the given sources, or on
+# all except tests and benchmarks.
 source "$(dirname "$0")/build.sh"
 packages+=(clang-tidy-19)
 [ $# -gt 0 ] || set -- platform Src samples host
