@@ -318,13 +318,13 @@ ErrorStatus CloneOperation::keepData(OxDbObject& clone, OxDbObject& present) {
     if (added)
         if (const ErrorStatus status = clone.setXData(added.get())) return status;
 
-    const OxDbObjectId kept = present.extensionDictionary();
-    if (kept.isNull() || kept.isErased()) return eOk;
-    const OxDbObjectId own = std::exchange(ObjectAccess::extensionDictionary(clone), kept);
+    const OxDbObjectId dictionary = present.extensionDictionary();
+    if (dictionary.isNull() || dictionary.isErased()) return eOk;
+    const OxDbObjectId own = std::exchange(ObjectAccess::extensionDictionary(clone), dictionary);
     const SmartObject<OxDbDictionary> entries(own);
     if (!entries) return eOk;
-    map_.assign({own, kept, false, true});
-    for (const auto& entry : entries->entries()) pointers_.push_back(entry.id);  // `follow` adds them to `kept`
+    map_.assign({own, dictionary, false, true});
+    for (const auto& entry : entries->entries()) pointers_.push_back(entry.id);  // `follow` adds them to `dictionary`
     return eOk;
 }
 
