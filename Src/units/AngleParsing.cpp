@@ -62,9 +62,8 @@ class TypedDms {
 public:
     // Returns false if the part is already there, or if a part other than the seconds has decimals.
     bool add(const CString& number, Place place) {
-        const bool hasPoint = number.Find(u'.') >= 0;
-        if (place == Place::Unknown || (hasPoint && place != Place::ByOrder && place != Place::Seconds)) return false;
-        if (place == Place::ByOrder && (hasPoint || !minutes_.IsEmpty())) place = Place::Seconds;
+        if (place == Place::ByOrder && !minutes_.IsEmpty()) place = Place::Seconds;
+        if (place == Place::Unknown || (place != Place::Seconds && number.Find(u'.') >= 0)) return false;
         if (place == Place::ByOrder || place == Place::Separator)
             place = degrees_.IsEmpty() ? Place::Degrees : Place::Minutes;
 

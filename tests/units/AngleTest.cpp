@@ -112,6 +112,7 @@ TEST(Angle, ReadsNumbersWordsAndDms) {
                                        {u"45°75'", 0, kRadian, 19532},
                                        {u"45°30°", 0, kRadian, 19532},
                                        {u"45.5°30'", 0, kRadian, 19532},
+                                       {u"45 30.5", 0, kRadian, 19532},
                                        {u"45.30.15", 45.3, kDegree, 19532},
                                        {u"1.234.5", 1.234, kDegree, 19532}});
     expectRead(angleIn(kDmsSymbols), {{u"45.5", 45 + 50 / 60.0},
