@@ -73,9 +73,10 @@ int VyreMeasure::parseText(const CString& text, double* value, std::uint32_t* un
     const CString plain = plainNumberText(*this, CString(text).Trim());
     const TypedNumber number = readTypedNumber(*this, plain);
     *value = number.value;
-    const CString word = CString(number.result == TypedNumber::Read ? number.rest : plain.View()).Trim();
-    const bool dropsDigits = containsNumerals(word) && !kind_->unitOf(word);
-    if (number.result == TypedNumber::Unreadable || dropsDigits) {
+    CString word = CString(number.result == TypedNumber::Read ? number.rest : plain.View()).Trim();
+    word.TrimLeft(u'-');  // as in "5-acre"
+    const bool isKnown = word.IsEmpty() || (findNonNumeric(word) == 0 && parseUnitWord(word));
+    if (number.result == TypedNumber::Unreadable || !isKnown) {
         if (message) *message = vyreText(kind_->messageId);
         return Quarn::eInvalidInput;
     }
@@ -103,8 +104,10 @@ std::uint32_t VyreMeasure::Kind::unitOf(const CString& typed) const {
 
 std::uint32_t VyreMeasure::parseUnitWord(const CString& text) const {
     const int wordAt = findNonNumeric(text);
-    const std::uint32_t unit = wordAt < 0 ? std::uint32_t{kUnitNone} : kind_->unitOf(text.Mid(wordAt).Trim());
-    return unit ? unit : getUnit();
+    const CString word = wordAt < 0 ? CString() : text.Mid(wordAt).Trim();
+    // A translated release shows names that aren't among the known words.
+    const bool isOwnUnit = word.IsEmpty() || word.CompareNoCase(getUnitText(getUnit()).Trim()) == 0;
+    return isOwnUnit ? getUnit() : kind_->unitOf(word);
 }
 
 // --- Areas

@@ -8,8 +8,7 @@ class IVyreAttributeBin;
 // Common base of areas and volumes: a value with a unit that reads text such as "2.5hectares". The two differ only in
 // their units.
 //
-// Reading is tolerant: an empty string or a unit without a number is 0, and an unknown word stands for the value's own
-// unit. But digits are never ignored: "1 234" and "(5.00)acres" are refused.
+// An empty string or a unit without a number is 0. Text with an unknown word is refused.
 class VyreMeasure : public VyreString {
 public:
     // Sets square feet or cubic yards for imperial units, square or cubic metres for metric ones.
@@ -18,8 +17,9 @@ public:
     VYRE_UNIT_ACCESS
     // Returns the unit's name, as it is shown after the number.
     virtual CString getUnitText(std::uint32_t unit) const;
-    // Returns 0, or 3 with a message if a digit of the text can't be read.
+    // Returns 0, or 3 with a message if a part of the text can't be read.
     virtual int parseText(const CString& text, double* value, std::uint32_t* unit, CString* message) const;
+    // Returns the unit after a number: the value's own unit if there is none, or 0 if the word is unknown.
     virtual std::uint32_t parseUnitWord(const CString& text) const;
 
 protected:

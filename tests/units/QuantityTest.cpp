@@ -119,7 +119,8 @@ TEST(Area, AcceptsManyWaysToTypeAUnit) {
                        {u"12 hectares", 12, kHectare},
                        {u"100sq.m", 100, kSquareMetre},
                        {u"1 1/2ft2", 1.5, kSquareFoot},
-                       {u"5xyz", 5, kAcre},
+                       {u"5xyz", 5, kUnitNone, 19532},
+                       {u"abc", 0, kUnitNone, 19532},
                        {u"sq.ft", 0, kSquareFoot},
                        {u"", 0, kAcre},
                        {u"-", 0, kUnitNone, 19532},
@@ -129,6 +130,7 @@ TEST(Area, AcceptsManyWaysToTypeAUnit) {
                        {u"m2", 0, kSquareMetre},
                        // Points and blanks within a word are ignored, and raised digits count as digits.
                        {u"2ha", 2, kHectare},
+                       {u"2-hectares", 2, kHectare},
                        {u"3 ac.", 3, kAcre},
                        {u"43560ft²", 43560, kSquareFoot},
                        {u"43560 Sq. Ft.", 43560, kSquareFoot},
@@ -137,10 +139,10 @@ TEST(Area, AcceptsManyWaysToTypeAUnit) {
                        {u"5 sq metres", 5, kSquareMetre},
                        {u"5 sq yds", 5, kSquareYard},
                        {u"2 square miles", 2, kSquareMile},
-                       {u"5 s", 5, kAcre},
+                       {u"5 s", 5, kUnitNone, 19532},
                        {u"5 in2", 5, kUnitNone, 19532},
                        {u"5 ft 2", 5, kUnitNone, 19532},
-                       {u"5m", 5, kAcre},
+                       {u"5m", 5, kUnitNone, 19532},
                        // No digit is ignored.
                        {u"1,234.50", 1, kUnitNone, 19532},
                        {u"1 234", 1, kUnitNone, 19532},
@@ -157,9 +159,15 @@ TEST(Area, AcceptsManyWaysToTypeAUnit) {
                                                                {u"10ft³", 10, kCubicFoot},
                                                                {u"10 cu ft", 10, kCubicFoot},
                                                                {u"10 cy", 10, kCubicYard},
-                                                               {u"10 cm", 10, kCubicMetre},
+                                                               {u"10 cm", 10, kUnitNone, 20984},
                                                                {u"+", 0, kUnitNone, 20984},
                                                                {u"(5)", 0, kUnitNone, 20984}});
+
+    struct Translated : VyreArea {
+        using VyreArea::VyreArea;
+        CString getUnitText(std::uint32_t) const override { return u" Hektar"; }
+    };
+    expectRead(Translated(0, formatOf({inUnit(kHectare)}), kStandardUnits), {{u"5 hektar", 5, kHectare}});
 
     VyreArea squareFeet(0, formatOf({inUnit(kSquareFoot)}), kStandardUnits);
     squareFeet = u"2acres";
