@@ -204,7 +204,7 @@ bool VyreAttributeTable<K, V>::getAttribute(VyreAttribute& attribute, const Key&
     K k{};
     if (!TableTypes::keyOf(key, k)) return false;
     const auto found = this->find(k);
-    if (found == this->end()) return std::is_same_v<V, VyreAttribute>;
+    if (found == this->end()) return false;
     TableTypes::put(found->second, attribute);
     return true;
 }

@@ -17,8 +17,7 @@ template <class K, class V>
 class VyreAttributeTable final : public std::unordered_map<K, V>, public VyreAttributeTableBase {
     VYRE_DECLARE_CLASS(VyreAttributeTable);
 
-    // Returns whether there is an entry for the key. If V is VyreAttribute, returns whether the key is of type K, even
-    // if there is no entry.
+    // Returns whether there is an entry for the key.
     bool getAttribute(VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) const override;
     // Returns false if the key isn't of type K.
     bool setAttribute(const VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) override;

@@ -221,7 +221,7 @@ TEST_F(AttributeTableTest, AttributesOfOtherKindsReadNothingAndStoreZero) {
 
     const auto whole = tableOf(VyreAttribute::kCURRENCY);
     VyreAttribute asked = text(u"as it was");
-    EXPECT_TRUE(whole->getAttribute(asked, key)) << "there is no entry, but the key has the right type";
+    EXPECT_FALSE(whole->getAttribute(asked, key)) << "there is no entry";
     EXPECT_EQ(asked, text(u"as it was"));
     whole->setAttribute(attribute<std::int32_t>(0x01000123, 4), key);
     EXPECT_TRUE(whole->getAttribute(asked, key));
