@@ -40,7 +40,7 @@ CString VyreAttributeTypeInfoObjectId::formatValueForObject(const VyreAttribute&
     if (value.isObjectId()) id = value.value<OxDbObjectId>();
     if (value.isCrossReference()) id = value.value<KivCrossReference>().objectId();
     if (id.isNull()) return nullIdText();
-    if (!id.isValid()) return {};
+    if (!id.isValid() || id.isErased()) return {};
 
     CString text;
     const SmartObject<OxDbObject> object(id);

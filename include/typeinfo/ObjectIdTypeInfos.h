@@ -16,7 +16,8 @@ class VyreAttributeTypeInfoObjectId : public VyreAttributeTypeInfo {
     CString formatValue(const VyreAttribute& value, const VyreFormatInfo&, OxDbDatabase*) const override {
         return formatValueForObject(value, OxDbObjectId());
     }
-    // Returns the name of the object to which `value` refers, or the object's id if it has no name.
+    // Returns the name of the object to which `value` refers, or the object's id if it has no name. Returns an empty
+    // string if the object is erased.
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
 
     // Whether the attribute refers to the owner of its object. Only the property palette uses this.

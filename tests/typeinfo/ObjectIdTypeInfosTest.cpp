@@ -90,6 +90,8 @@ TEST_F(ObjectIdTypeInfosTest, ShowAnyObjectByItsNameOrId) {
     elsewhere.setValue<KivCrossReference>(KivCrossReference(road));
     EXPECT_EQ(info.formatValue(elsewhere, VyreFormatInfo(), &drawing), u"Main road");
     EXPECT_EQ(info.formatValueForObject(reference(OxDbObjectId(UINT64_MAX)), object), u"");
+    SmartObject<OxDbObject>(road, OxDb::kForWrite)->erase();
+    EXPECT_EQ(info.formatValueForObject(reference(road), object), u"");
 
     const CString texts[] = {u"", u"<none>", u"<default>", u"<not set>", u"<by layer>", u""};
     for (std::uint32_t code = 0; code < std::size(texts); ++code) {
