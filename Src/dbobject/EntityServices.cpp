@@ -131,7 +131,11 @@ bool VyreDbEntity::getPropertySetValue(const CString& name, VyreAttribute& value
 static VyreAttribute convertedTo(std::uint32_t id, const VyreAttribute& source) {
     VyreAttribute target(id);
     const std::uint32_t kind = VyreAttribute::kindOf(id);
-    if (source.kind() == VyreAttribute::kINT && VyreAttribute::startsWithInt(id))
+    if (source.kind() == VyreAttribute::kINT && kind == VyreAttribute::kATOM) {
+        CString name;
+        name.Format(u"%d", source.value<std::int32_t>());
+        target.setValue<VyreAtom>(VyreAtom::findOrCreate(name, VyreAttribute::kATOM));
+    } else if (source.kind() == VyreAttribute::kINT && VyreAttribute::isInt(id))
         target.setValue<std::int32_t>(source.value<std::int32_t>());
     else if (source.kind() == VyreAttribute::kDOUBLE && kind == VyreAttribute::kDOUBLE)
         target.setValue<double>(source.value<double>());

@@ -8,7 +8,8 @@
 // Maps fields of a data source to properties of entities, separately for each class of entities.
 //
 // `VyreDbEntity::applyDataSourceMapping` reads the fields from a property set of the entity. If a value doesn't have
-// the type of the attribute, the attribute gets its default value. For example, a string sets a length to 0.
+// the type of the attribute, the attribute gets its default value. For example, a string sets a length to 0. A name can
+// come from a string or a whole number.
 class VyreDbMappingClass : public VyreDbObject {
     VYRE_DECLARE_CLASS(VyreDbMappingClass);
 

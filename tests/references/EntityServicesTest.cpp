@@ -131,6 +131,7 @@ TEST_F(PropertySetTest, CanBeMappedToAttributes) {
     mapping->addEntry(VyreDbRoadSign::desc(), u"Tenant", VyreAtom(kSignText).name(false));
     mapping->addEntry(VyreDbRoadSign::desc(), u"Owner", VyreAtom(kGeneralName).name(false));
     mapping->addEntry(VyreDbRoadSign::desc(), u"Owner", VyreAtom(kBoardHeight).name(false));
+    mapping->addEntry(VyreDbRoadSign::desc(), u"Owner", VyreAtom(kGeneralStyleId).name(false));
     OxDbObjectId id;
     ASSERT_EQ(drawing->addOxDbObject(id, mapping), Quarn::eOk);
     mapping->close();
@@ -153,6 +154,8 @@ TEST_F(PropertySetTest, CanBeMappedToAttributes) {
     EXPECT_EQ(SmartObject<KivPropertySet>(sets[0], OxDb::kForWrite)->at(0)->set(whole, {nullptr, 0}), Quarn::eOk);
     EXPECT_EQ(sign->applyDataSourceMapping(id), Quarn::eOk);
     EXPECT_EQ(sign->getDouble(kBoardHeight), 3);
+    EXPECT_EQ(sign->getAtom(kGeneralName).name(true), CString(u"3"));
+    EXPECT_TRUE(sign->getObjectId(kGeneralStyleId).isNull()) << "a number can't be the id of an object";
 }
 
 TEST_F(PropertySetTest, CanHavePropertiesWithColonsInTheirNames) {
