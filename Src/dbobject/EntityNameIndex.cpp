@@ -4,6 +4,7 @@
 #include "database/OxDbDatabase.h"
 #include "dbobject/VyreDbEntity.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "runtime/ScopedValue.h"
 
 EntityNameIndex::EntityNameIndex(VyreDatabaseDataVyreBase& data) : drawing_(*data.database()) {
     drawing_.addReactor(this);
@@ -17,37 +18,58 @@ OxDbObjectId EntityNameIndex::find(const OxRxClass* oxClass, const CString& name
     };
     if (!drawing_.objects().changedSince(moment_, checkLater)) classes_.clear();
     OfClass& entities = classes_[oxClass];
-    entities.check(entities.replaced);
-    entities.check(entities.changed);
-    // Some classes compute the names of their entities, and such a name may depend on other objects. So all these names
-    // must be checked again. To keep look-ups fast while many objects change, this is done only once in each undo step.
-    if (const std::uint32_t step = drawing_.undoLog().piece(); entities.step != step) {
-        entities.changed.insert(entities.computedNames.begin(), entities.computedNames.end());
-        entities.step = step;
-        entities.check(entities.changed);
-    }
-    addNewObjects(oxClass, entities);
+    // To compute the name of an entity, its class may look up another name of the same class. If that look-up computed
+    // names too, it might never end. So it uses the names that were computed last.
+    const bool isNested = entities.isInUse;
+    entities.dependOnEachOther |= isNested;
+    const ScopedMark inUse(entities.isInUse);
+    if (!isNested) refresh(oxClass, entities);
+    const auto nameOf = [&](OxDbObjectId id) {
+        if (!isNested) return VyreDbEntity::getAtomAttribute(id, kGeneralName);
+        const auto computed = entities.computedNames.find(id);
+        if (computed != entities.computedNames.end()) return computed->second;
+        const SmartObject<VyreDbEntity> entity(id);
+        return entity ? entity->impForRead()->name() : VyreAtom();
+    };
 
     const std::size_t hash = std::hash<CString>()(name);
     auto& byName = entities.byName;
     for (auto at = byName.lower_bound({hash, {}}); at != byName.end() && at->first == hash;) {
         const OxDbObjectId id = at->second;
-        if (id.isErased())
-            ++at;  // the entity may be restored
-        else if (id.objectClass() != oxClass || VyreDbEntity::getAtomAttribute(id, kGeneralName).name(true) != name)
-            at = byName.erase(at);  // if the entity has a new name, this is already in the index
-        else if (id == except)
-            ++at;
-        else
+        if (id.isErased() || id == except)
+            ++at;  // an erased entity may be restored
+        else if (id.objectClass() == oxClass && nameOf(id).name(true) == name)
             return id;
+        else if (isNested)
+            ++at;  // the outer look-up may use this entry
+        else
+            at = byName.erase(at);  // if the entity has a new name, this is already in the index
     }
     return {};
 }
 
-void EntityNameIndex::OfClass::check(std::set<OxDbObjectId>& ids) {
+void EntityNameIndex::refresh(const OxRxClass* oxClass, OfClass& entities) {
+    addNewObjects(oxClass, entities);
+    entities.check(entities.replaced);
+    // Some classes compute the names of their entities, and such a name may depend on other objects. So all these names
+    // must be checked again. To keep look-ups fast while many objects change, this is done only once in each undo step.
+    if (const std::uint32_t step = drawing_.undoLog().piece(); entities.step != step) {
+        for (const auto& [id, name] : entities.computedNames) entities.changed.insert(entities.changed.end(), id);
+        entities.step = step;
+    }
+    // If names depend on each other, repeat the check until no name changes. But some names never settle.
+    const std::set<OxDbObjectId> changed = entities.changed;
+    for (int round = 0; entities.check(entities.changed) && entities.dependOnEachOther && round < 10; ++round)
+        entities.changed.insert(changed.begin(), changed.end());
+}
+
+bool EntityNameIndex::OfClass::check(std::set<OxDbObjectId>& ids) {
+    bool hasChanged = false;
     auto unchecked = std::exchange(ids, {});
     try {
-        for (; !unchecked.empty(); unchecked.erase(unchecked.begin())) updateEntry(*unchecked.begin(), *this);
+        for (; !unchecked.empty(); unchecked.erase(unchecked.begin()))
+            hasChanged |= updateEntry(*unchecked.begin(), *this);
+        return hasChanged;
     } catch (const std::bad_alloc&) {
         ids.merge(unchecked);  // the next look-up tries again
         throw;
@@ -62,18 +84,21 @@ void EntityNameIndex::addNewObjects(const OxRxClass* oxClass, OfClass& entities)
     const ObjectStore& objects = drawing_.objects();
     for (; entities.seen < objects.size(); ++entities.seen) {
         const OxDbObjectId id = objects.idAt(entities.seen);
-        if (id.objectClass() == oxClass) updateEntry(id, entities);
+        // Check such names again: they may depend on entities that follow.
+        if (id.objectClass() == oxClass && updateEntry(id, entities) && entities.dependOnEachOther)
+            entities.changed.insert(id);
     }
 }
 
-void EntityNameIndex::updateEntry(OxDbObjectId id, OfClass& entities) {
+bool EntityNameIndex::updateEntry(OxDbObjectId id, OfClass& entities) {
     const SmartObject<VyreDbEntity> entity(ObjectStore::objectOf(id));
-    if (!entity) return;
+    if (!entity) return false;
     const VyreAtom name = entity->getAtom(kGeneralName);
     if (!name.isNull()) entities.add(name.name(true), id);
-    if (name != entity->impForRead()->name()) entities.computedNames.insert(id);
+    if (name == entity->impForRead()->name() && !entities.computedNames.contains(id)) return false;
     // Until the entity is closed and its transaction ends, it can change again without a notification.
-    if (entity->isModified() && entities.computedNames.contains(id)) entities.changed.insert(id);
+    if (entity->isModified()) entities.changed.insert(id);
+    return std::exchange(entities.computedNames[id], name) != name;
 }
 
 void EntityNameIndex::noteChange(const OxDbObject& object) {

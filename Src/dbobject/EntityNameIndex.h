@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <set>
 #include <unordered_map>
 #include <vector>
@@ -33,24 +34,28 @@ public:
 private:
     struct OfClass {
         void add(const CString& name, OxDbObjectId id) { byName.emplace(std::hash<CString>()(name), id); }
-        // Reads the names of these entities again, and empties the set.
-        void check(std::set<OxDbObjectId>& ids);
+        // Reads the names of these entities again, and empties the set. Returns whether a computed name has changed.
+        bool check(std::set<OxDbObjectId>& ids);
 
         // The ids of the entities, sorted by the hash of the entity's name. Entities with the same hash are sorted by
         // id, which is their order in the drawing. Different names may have the same hash, so the name itself must also
         // be checked.
         std::set<std::pair<std::size_t, OxDbObjectId>> byName;
-        std::size_t seen = 0;                  // number of the drawing's objects that have been examined
-        std::set<OxDbObjectId> computedNames;  // entities whose class computes their names
-        std::set<OxDbObjectId> replaced;       // ids that have led to another object since the last look-up
-        std::set<OxDbObjectId> changed;        // entities with computed names that may have changed
-        std::uint32_t step = 0;                // the undo step in which all computed names were last checked
+        std::size_t seen = 0;                            // number of the drawing's objects that have been examined
+        std::map<OxDbObjectId, VyreAtom> computedNames;  // last names of entities whose class computes their names
+        std::set<OxDbObjectId> replaced;                 // ids that have led to another object since the last look-up
+        std::set<OxDbObjectId> changed;                  // entities with computed names that may have changed
+        std::uint32_t step = 0;                          // the undo step in which all computed names were last checked
+        bool isInUse = false;                            // whether a look-up is under way
+        bool dependOnEachOther = false;                  // whether names were computed by looking up others
     };
 
     // If the class of an entity computes its name, the name may change with the entity.
     void noteChange(const OxDbObject& object);
+    void refresh(const OxRxClass* oxClass, OfClass& entities);
     void addNewObjects(const OxRxClass* oxClass, OfClass& entities);
-    static void updateEntry(OxDbObjectId id, OfClass& entities);
+    // Reads the name of an entity again. Returns whether it is a computed name that has changed.
+    static bool updateEntry(OxDbObjectId id, OfClass& entities);
 
     OxDbDatabase& drawing_;
     std::unordered_map<const OxRxClass*, OfClass> classes_;

@@ -412,7 +412,8 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     }
 
     // ===== names =====
-    // Returns the first entity that has this name and exactly this class, or the null id if there is none.
+    // Returns the first entity that has this name and exactly this class, or the null id if there is none. A class may
+    // call this to compute the names of its entities. The result may then ignore changes of other computed names.
     static OxDbObjectId findEntityByName(const OxRxClass* oxClass, const CString& name, OxDbDatabase* drawing);
     static VyreAtom getAtomAttribute(OxDbObjectId entity, std::uint32_t id, Quarn::ErrorStatus* status = nullptr);
 

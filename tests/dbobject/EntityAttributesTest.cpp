@@ -369,29 +369,44 @@ TEST_F(EntityAttributesTest, CanBeComputedByLookingUpAnotherName) {
 }
 
 TEST_F(EntityAttributesTest, CanDependOnAnotherNameOfTheSameClass) {
-    struct Branch : Pipe {
+    struct Road : Pipe {
         bool getAttribute(VyreAttribute& attribute, const Key& key) const override {
             if (attribute.id() != kGeneralName) return Pipe::getAttribute(attribute, key);
-            const bool isSide =
-                getInt(kLanes) && !findEntityByName(Pipe::desc(), u"Main", databaseOrWorking()).isNull();
-            attribute.setValue<VyreAtom>(atomOf(isSide ? u"Side" : u"Alone"));
+            attribute.setValue<VyreAtom>(atomOf(getInt(kLanes) ? u"Wide" : u"Main"));
             return true;
         }
     };
-    const auto found = [&](const char16_t* name) {
-        return VyreDbEntity::findEntityByName(Pipe::desc(), name, &drawing);
+    struct Branch : Pipe {
+        Branch(const char16_t* wanted, const char16_t* ifFound, const char16_t* otherwise)
+            : wanted(wanted), ifFound(ifFound), otherwise(otherwise) {}
+        bool getAttribute(VyreAttribute& attribute, const Key& key) const override {
+            if (attribute.id() != kGeneralName) return Pipe::getAttribute(attribute, key);
+            const bool isFree = findEntityByName(Pipe::desc(), wanted, databaseOrWorking()).isNull();
+            attribute.setValue<VyreAtom>(atomOf(isFree ? otherwise : ifFound));
+            return true;
+        }
+        const char16_t *const wanted, *const ifFound, *const otherwise;
     };
-    const OxDbObjectId branch = add(new Branch);
-    EXPECT_EQ(found(u"Alone"), branch);
-    SmartObject<Pipe>(branch, OxDb::kForWrite)->setInt(kLanes, 2);
+    const OxDbObjectId twig = add(new Branch(u"Side", u"Twig", u"Stick"));
+    const OxDbObjectId branch = add(new Branch(u"Main", u"Side", u"Alone"));
+    const auto expectNames = [&](const char16_t* ofTwig, const char16_t* ofBranch) {
+        EXPECT_EQ(VyreDbEntity::findEntityByName(Pipe::desc(), ofTwig, &drawing), twig);
+        EXPECT_EQ(VyreDbEntity::findEntityByName(Pipe::desc(), ofBranch, &drawing), branch);
+    };
     undoMark(&drawing);
-    auto* const main = new Pipe;
-    main->setName(atomOf(u"Main"));
-    add(main);
+    const OxDbObjectId road = add(new Road);
+    expectNames(u"Twig", u"Side");
     undo(&drawing);
-    EXPECT_EQ(found(u"Alone"), branch);
+    expectNames(u"Stick", u"Alone");
     redo(&drawing);
-    EXPECT_EQ(found(u"Side"), branch);
+    expectNames(u"Twig", u"Side");
+    undoMark(&drawing);
+    SmartObject<Pipe>(road, OxDb::kForWrite)->setInt(kLanes, 2);
+    expectNames(u"Stick", u"Alone");
+    // All of them change in the same undo step.
+    SmartObject<Pipe>(road, OxDb::kForWrite)->setInt(kLanes, 0);
+    for (const OxDbObjectId id : {twig, branch}) SmartObject<Pipe>(id, OxDb::kForWrite)->setInt(kLanes, 1);
+    expectNames(u"Twig", u"Side");
 }
 
 TEST_F(EntityAttributesTest, AreFoundAfterALookUpThatFailed) {
