@@ -34,6 +34,7 @@ public:
         if (!isOutermost_) return;
         evaluation.deferred.swap(outer_.deferred);  // actions that were deferred before this evaluation
         evaluatedAgain.clear();
+        repetitionsLeft = 100;
     }
     ~EvaluationScope() {
         --depth_;
@@ -42,14 +43,17 @@ public:
     EvaluationScope(const EvaluationScope&) = delete;
     EvaluationScope& operator=(const EvaluationScope&) = delete;
 
-    // Actions that were evaluated again since the outermost call began. Each action is evaluated again only once, so
-    // two actions that keep changing each other's objects don't cause an endless loop.
-    static inline std::set<OxDbObjectId> evaluatedAgain;
+    // Returns whether a deferred action may be evaluated again before the outermost call ends. Each action may be
+    // evaluated again once, and all actions together another 100 times. Without this limit, two actions that keep
+    // changing each other's objects would cause an endless loop.
+    static bool mayRepeat(OxDbObjectId action) { return evaluatedAgain.insert(action).second || repetitionsLeft-- > 0; }
 
 private:
     Evaluation outer_;
     const bool isOutermost_;
     static inline int depth_ = 0;
+    static inline std::set<OxDbObjectId> evaluatedAgain;
+    static inline int repetitionsLeft = 0;
 };
 
 }  // namespace
@@ -82,9 +86,13 @@ ErrorStatus VyreDbAssocManager::evaluateTopLevelNetwork(OxDbObjectId id, OxDbDat
     if (!callback) callback = &none;
     const EvaluationScope scope(info);
     evaluateTopLevel(drawing, callback);
+    const auto hasChanged = [](OxDbObjectId id) {
+        const SmartObject<OxDbAssocAction> action(id);
+        return action && isAssocChanged(action->status());
+    };
     for (const OxDbObjectId deferred : std::exchange(evaluation.deferred, {}))
-        if (EvaluationScope::evaluatedAgain.insert(deferred).second)
-            evaluateTopLevelNetwork(deferred, drawing, callback, info);
+        if (hasChanged(deferred) && EvaluationScope::mayRepeat(deferred))
+            evaluateTopLevelNetwork({}, drawing, callback, info);
     return eOk;
 }
 

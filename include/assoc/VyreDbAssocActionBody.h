@@ -76,7 +76,7 @@ class VyreDbAssocActionBody : public VersionedAssocObject<VyreDbAssocActionBody,
     virtual bool evaluatesWhileDragging() const { return false; }
     using OxDbAssocActionBody::removeAllDependencies;
     virtual Quarn::ErrorStatus removeAllDependencies() { return removeAllDependencies(true); }
-    // A body can call this during its evaluation. It is then evaluated once more after the current evaluation, if its
+    // A body can call this during its evaluation. It is then evaluated again after the current evaluation, if its
     // action is marked as changed by then. During a drag, the body and its dependencies are marked as up to date
     // instead.
     virtual Quarn::ErrorStatus requestReevaluation();

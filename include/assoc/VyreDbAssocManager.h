@@ -23,8 +23,9 @@ class VyreDbAssocManager : public OxDbAssocManager {
     static Quarn::ErrorStatus initialize() { return OxDbAssocManager::initialize(); }
 
     // Runs the changed actions of the drawing. If `action` isn't null, this is only done if that action has changed.
-    // Actions that bodies have deferred with `requestReevaluation` are then evaluated once more if they are marked as
-    // changed. `callback` may be null.
+    // Actions that bodies have deferred with `requestReevaluation` are then evaluated again if they are marked as
+    // changed. Repeats this until no such action is left, but gives up if actions keep changing each other's objects.
+    // `callback` may be null.
     static Quarn::ErrorStatus evaluateTopLevelNetwork(OxDbObjectId action, OxDbDatabase* drawing,
                                                       OxDbAssocEvaluationCallback* callback,
                                                       const VyreAssocEvaluationInfo& info);

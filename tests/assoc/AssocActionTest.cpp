@@ -231,18 +231,19 @@ TEST_F(AssocActionTest, PutsDependenciesThatWriteBeforeThoseThatRead) {
     EXPECT_EQ(Ids(objects.begin(), objects.end()), Ids({x}));
 }
 
-TEST_F(AssocActionTest, RunsDeferredActionsOnlyOnceMore) {
+TEST_F(AssocActionTest, RunsDeferredActionsUntilNothingChanges) {
     const OxDbObjectId x = object(), y = object(), a = feature(x), b = feature(y);
-    // Each of the two actions changes the object that the other one reads, and asks to be evaluated again.
-    Feature::onEvaluate = [&](Feature& body) {
-        body.requestReevaluation();
-        change(body.objectId() == a ? y : x);
-    };
-    change(x);
-    const Ids runs = evaluate();
-    EXPECT_GE(runs.size(), 2u);
-    EXPECT_LE(runs.size(), 6u);
-    EXPECT_TRUE(isAssocChanged(statusOf(a)) || isAssocChanged(statusOf(b)));  // waits for the next call
+    // Each of the two actions changes the object that the other one reads, and asks to be evaluated again. If this
+    // never ends, the actions wait for the next call.
+    for (auto [changes, settles] : {std::pair{10, true}, {1'000'000, false}}) {
+        Feature::onEvaluate = [&](Feature& body) {
+            body.requestReevaluation();
+            if (changes-- > 0) change(body.objectId() == a ? y : x);
+        };
+        change(x);
+        evaluate();
+        EXPECT_EQ(!isAssocChanged(statusOf(a)) && !isAssocChanged(statusOf(b)), settles);
+    }
 
     // After an exception, nothing is left of the evaluation's state.
     Feature::onEvaluate = [&](Feature& body) {
@@ -261,6 +262,23 @@ TEST_F(AssocActionTest, RunsDeferredActionsOnlyOnceMore) {
     EXPECT_EQ(SmartObject<OxDbAssocNetwork>(network)->status(), kAssocInError);
     Manager::resetFailedNetwork(&drawing);
     EXPECT_EQ(evaluate(), Ids());
+}
+
+TEST_F(AssocActionTest, RunsLongChainsOfDeferredActions) {
+    Ids objects, bodies;
+    for (int i = 0; i < 150; ++i) {
+        objects.push_back(object());
+        bodies.push_back(feature(objects.back()));
+    }
+    // Each action changes the object that the previous one reads, and defers that action.
+    Feature::onEvaluate = [&](Feature& body) {
+        const auto place = std::ranges::find(bodies, body.objectId()) - bodies.begin();
+        if (!place) return;
+        change(objects[place - 1]);
+        Manager::deferAction(actionOf(bodies[place - 1]));
+    };
+    change(objects.back());
+    EXPECT_EQ(evaluate(), Ids(bodies.rbegin(), bodies.rend()));
 }
 
 TEST_F(AssocActionTest, CreatesOneNetworkForModelSpace) {
