@@ -167,7 +167,8 @@ bool VyreStovraManager::runFileAction(const StovraFolderRecord& folder, const St
                                       const CString& text, const void*, StovraEntityRecord& record) const {
     return resultOrStovraFailure(false, false, [&] {
         const std::int64_t masterFileId = file.masterFileId;  // both records may be the same object
-        if (callWithFileList(6, getLocalFilePath(folder.path, file.name), text)) getEntityRecord(masterFileId, record);
+        if (!callWithFileList(6, getLocalFilePath(folder.path, file.name), text)) return false;
+        getEntityRecord(masterFileId, record);
         return true;
     });
 }

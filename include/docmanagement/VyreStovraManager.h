@@ -213,7 +213,7 @@ public:
     // on the server afterwards. For each of the other files, `statuses` receives the reason.
     int addFilesByPath(const std::map<VyreFilename, VyreFilename>& files, StovraEntityCache& records,
                        std::map<VyreFilename, AddStatus>& statuses) const;
-    // Checks the file out. If this succeeds, `record` receives the file's new record.
+    // Checks the file out. `record` receives the file's new record. Returns false if the server refuses.
     bool runFileAction(const StovraFolderRecord& folder, const StovraEntityRecord& file, const CString& text,
                        const void* unused, StovraEntityRecord& record) const;
 

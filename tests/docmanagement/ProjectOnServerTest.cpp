@@ -94,7 +94,7 @@ TEST_F(ProjectOnServerTest, KeepsTheAssociationsOfItsFiles) {
     EXPECT_FALSE(manager.getLatestFile(VyreFilename(u"$/None/plan.dwg")));
 }
 
-// The server can refuse a file without throwing. It then returns an empty record.
+// The server can refuse a request without throwing. For a new file or version, it then returns an empty record.
 TEST_F(ProjectOnServerTest, ReportsAFailureIfTheServerRefusesAFile) {
     const VyreFilename plan = write(u"C:\\Work\\Alder\\plan.dwg", "plan"),
                        road = write(u"C:\\Work\\Alder\\road.dwg", "");
@@ -102,12 +102,14 @@ TEST_F(ProjectOnServerTest, ReportsAFailureIfTheServerRefusesAFile) {
     ASSERT_EQ(manager.addFile(projectId, plan, u"", before, false, 0, false), Quarn::eOk);
     stovraSlots.addFileSlot = [](auto...) { return StovraEntityRecord(); };
     stovraSlots.checkInFileSlot = [](auto...) { return StovraEntityRecord(); };
+    stovraSlots.fileListOperationSlot = [](auto, const auto&, const auto&) { return false; };
     server.calls.clear();
 
     record = before;
     EXPECT_EQ(manager.addFile(projectId, road, u"", record, false, 0, true), Quarn::eInvalidInput);
     EXPECT_EQ(manager.addFile(projectId, road, u"", nullptr, record, false, 0, true, {}), Quarn::eInvalidInput);
     EXPECT_FALSE(manager.checkInFile(projectId, plan, u"", nullptr, false, record, false, 0, true, {}));
+    EXPECT_FALSE(manager.runFileAction({}, before, u"", nullptr, record)) << "someone else has checked the file out";
     EXPECT_EQ(record.id, before.id);
     EXPECT_EQ(server.count(u"stovraSlot4879") + server.count(u"fileStoredSlot"), 0);
     EXPECT_EQ(manager.addFileByPath(road, VyreFilename(u"$/Alder/road.dwg"), record), VyreStovraManager::notAdded);
