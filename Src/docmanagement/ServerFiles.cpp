@@ -88,21 +88,16 @@ bool VyreStovraManager::checkInFile(std::int64_t folderId, const VyreFilename& l
                                     const StovraAssociationItems* extraList, bool flagA, StovraEntityRecord& record,
                                     bool flagB, std::int32_t number, bool isFollowedUp,
                                     const VyreStovraAssociationItem& associated) const {
-    StovraEntityRecord own;
-    StovraEntities files;
-    const StovraEntityRecord* file = nullptr;
     if (flagB) {
-        // Several folders may contain a file with this name. Prefer the one at the same place as the local file. Don't
-        // catch exceptions of the server here: the search below could then find another file and replace that one.
+        // Several folders may contain files with this name. A local file in the working folder must only replace one in
+        // the same folder on the server, or below it: the server keeps a project's points databases in a folder below.
         const VyreFilename path = getStovraPath(localPath);
         const StovraFolderRecord folder = VyreStovraInterface::callSlot4867(folderId);
-        if (path.isBelow(VyreFilename(TextView(folder.path))) && getEntityRecordByPath(path, own)) file = &own;
+        if (path.isBelow(VyreFilename(TextView(folder.path))) && !getFolderId(path.folder(), folderId)) return false;
     }
-    // Then search the folder itself before those below it.
-    if (!file) {
-        files = VyreStovraInterface::getFilesInFolder(folderId, false);
-        file = findNamed(files, localPath.last());
-    }
+    // Search the folder itself before those below it.
+    StovraEntities files = VyreStovraInterface::getFilesInFolder(folderId, false);
+    const StovraEntityRecord* file = findNamed(files, localPath.last());
     if (!file && flagB) {
         files = VyreStovraInterface::getFilesInFolder(folderId, true);
         file = findNamed(files, localPath.last());

@@ -201,8 +201,9 @@ public:
                                const StovraAssociationItems* extraList, StovraEntityRecord& record, bool flagA,
                                std::int32_t number, bool followUp, const VyreStovraAssociationItem& associated) const;
     // Sends a new version of a file. The file is found by its name in the given folder. If `flagB` is set, it can also
-    // be in a folder below; the file at the same place as the local one is then preferred. The file keeps its
-    // associations.
+    // be in a folder below. But if the local file is in a subfolder of the given folder's local copy, only the same
+    // subfolder on the server and those below it are searched. Returns false if there is no such file. The file keeps
+    // its associations.
     bool checkInFile(std::int64_t folderId, const VyreFilename& localPath, const CString& comment,
                      const StovraAssociationItems* extraList, bool flagA, StovraEntityRecord& record, bool flagB,
                      std::int32_t number, bool followUp, const VyreStovraAssociationItem& associated) const;

@@ -115,7 +115,7 @@ TEST_F(ProjectOnServerTest, ReportsAFailureIfTheServerRefusesAFile) {
     EXPECT_EQ(manager.addFileByPath(road, VyreFilename(u"$/Alder/road.dwg"), record), VyreStovraManager::notAdded);
 }
 
-TEST_F(ProjectOnServerTest, ChecksInAFileInItsOwnFolderFirst) {
+TEST_F(ProjectOnServerTest, ChecksInAFileOnlyInItsOwnFolderOrBelow) {
     const struct {
         const char16_t* folder;
         std::vector<const char16_t*> files;  // files that exist on the server
@@ -124,9 +124,10 @@ TEST_F(ProjectOnServerTest, ChecksInAFileInItsOwnFolderFirst) {
         const char16_t* changed;  // the file that gets a new version, or ""
     } cases[] = {
         {u"$/P1", {u"$/P1/Old/a", u"$/P1/a"}, u"C:\\Work\\P1\\a", true, u"$/P1/a"},
-        {u"$/P2", {u"$/P2/Old/a"}, u"C:\\Work\\P2\\A", true, u"$/P2/Old/a"},
+        {u"$/P2", {u"$/P2/Points/a"}, u"C:\\Work\\P2\\A", true, u"$/P2/Points/a"},
         {u"$/P3", {u"$/P3/Old/a"}, u"C:\\Work\\P3\\a", false, u""},
         {u"$/P4", {u"$/P4/a", u"$/P4/New/a", u"$/P4/Old/a"}, u"C:\\Work\\P4\\Old\\A", true, u"$/P4/Old/a"},
+        {u"$/P5", {u"$/P5/North/a"}, u"C:\\Work\\P5\\South\\a", true, u""},
     };
     for (const auto& row : cases) {
         SCOPED_TRACE(utf8Of(row.folder));
