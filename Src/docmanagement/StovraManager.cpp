@@ -159,9 +159,12 @@ void VyreStovraManager::releaseAll(const std::vector<VyreFilename>& paths, bool 
 // --- pending deletions ---
 
 void VyreStovraManager::erasePendingObjects() {
-    for (const OxDbObjectId id : pendingDeletions_) {
+    for (const OxDbObjectId id : std::exchange(pendingDeletions_, {})) {
         VyreDbEntity* entity = nullptr;
-        if (VyreDbEntity::openObject(entity, id, OxDb::kForWrite)) continue;
+        if (VyreDbEntity::openObject(entity, id, OxDb::kForWrite)) {
+            if (!id.isErased()) pendingDeletions_.push_back(id);  // it may be in use, so try again later
+            continue;
+        }
         entity->erase();
         entity->close();
     }

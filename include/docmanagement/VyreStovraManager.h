@@ -277,7 +277,8 @@ public:
     std::int64_t callSlot4830(const StovraPaths& paths);
 
     // --- other functions ---
-    // Objects that `erasePendingObjects` will erase after the server has answered. Objects that don't belong to the
+    // Objects that `erasePendingObjects` will erase after the server has answered. Each object is erased only once,
+    // because the user may restore it. If it is in use, a later call erases it. Objects that don't belong to the
     // product are never erased.
     void setPendingDeletions(const std::vector<OxDbObjectId>& objects) { pendingDeletions_ = objects; }
     void erasePendingObjects();

@@ -200,12 +200,20 @@ struct DrawingOnServerTest : DrawingTest {
 };
 
 TEST_F(DrawingOnServerTest, ErasesPendingObjectsOfTheProduct) {
-    const OxDbObjectId sign = addSign(u"a"), other = drawing.modelSpaceId();
-    manager.setPendingDeletions({OxDbObjectId(), other, sign});
-    manager.erasePendingObjects();
+    const OxDbObjectId sign = addSign(u"a"), erased = addSign(u"b"), other = drawing.modelSpaceId();
+    SmartObject<OxDbObject>(erased, OxDb::kForWrite)->erase();
+    manager.setPendingDeletions({OxDbObjectId(), other, sign, erased});
+    {
+        const OpenedObject<VyreDbRoadSign> inUse(sign);
+        manager.erasePendingObjects();
+        EXPECT_FALSE(sign.isErased());
+    }
     manager.erasePendingObjects();
     EXPECT_TRUE(sign.isErased());
     EXPECT_FALSE(other.isErased());
+    for (const OxDbObjectId id : {sign, erased}) SmartObject<OxDbObject>(id, OxDb::kForWrite, true)->erase(false);
+    manager.erasePendingObjects();
+    EXPECT_FALSE(sign.isErased() || erased.isErased()) << "the user has restored the objects";
 }
 
 TEST_F(DrawingOnServerTest, UpdatesTheProjectsListOfFiles) {
