@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Utils/BlockHelpers.h"
 #include "Utils/ModuleText.h"
 #include "dbobject/base/RecordFields.h"
 #include "frame/base/VyreUndoDisabler.h"
@@ -145,7 +146,7 @@ const VyreAttributeBucket& Node::getGroupAttributesForView(OxDbDatabase* drawing
                                                            OxDbObjectId viewport) {
     const OxDbObjectId viewed = getViewportIdOfContext(context);
     VyreDbTreeOidList nodes;
-    if (!viewed.isNull()) getChildrenByFilter(getViewportRoot(drawing, true), nodes);
+    if (!viewed.isNull()) getChildrenByFilter(getViewportRoot(getShowingDrawing(drawing), false), nodes);
     for (const OxDbObjectId id : nodes)
         if (const SmartObject<Node> node(id); node && node->viewport_ == viewed)
             return getGroupAttributes(id, viewport);

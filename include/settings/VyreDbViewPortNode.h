@@ -67,7 +67,8 @@ class VyreDbViewPortNode : public VyreTypedOpen<VyreDbViewPortNode, VyreDbTreeNo
     // changes the returned list.
     static const VyreAttributeBucket& getGroupAttributes(OxDbObjectId node, OxDbObjectId viewport);
     // Finds the node that belongs to the viewport in which the graphics of `context` appear (ViewportScales.h). Then
-    // calls `getGroupAttributes` with this node and `viewport`.
+    // calls `getGroupAttributes` with this node and `viewport`. If `drawing` is attached to another drawing, searches
+    // the nodes of that drawing, because its viewports show both.
     static const VyreAttributeBucket& getGroupAttributesForView(OxDbDatabase* drawing, const OxRxObject* context,
                                                                 OxDbObjectId viewport);
     // Sets `name` to the name of the node's last group. `status` is set to `eInvalidInput` if the node has no groups.

@@ -1,4 +1,5 @@
 #include "TreeTest.h"
+#include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbSymbolTable.h"
 #include "framework/KivView.h"
 #include "settings/ViewportEditor.h"
@@ -68,6 +69,12 @@ TEST_F(ViewportNodesTest, GroupsStoreTheAttributesOfTheirViewports) {
     const SmartObject<Node> there(in(*again, plans));
     EXPECT_EQ(there->getName(), u"Plans");
     EXPECT_EQ(there->getViewportId(), in(*again, root));
+
+    OxDbObjectId block;
+    ASSERT_EQ(drawing.attachXref(u"C:\\drawing.dwg", u"Site", block), Quarn::eOk);
+    OxDbDatabase* const attached = SmartObject<OxDbBlockTableRecord>(block)->xrefDatabase();
+    EXPECT_EQ(Node::getGroupAttributesForView(attached, &view, two).getInt(kGeneralInt), 3)
+        << "this drawing's viewports also show the attached one";
 }
 
 TEST_F(ViewportNodesTest, ANodeGetsAnotherOwnerOnlyIfItsOwnerIsErased) {
