@@ -1,4 +1,5 @@
 #include "Utils/KivULongList.h"
+#include "Utils/PresentBlocksUnchanged.h"
 #include "Utils/SystemVariables.h"
 #include "attributes/VyreAttributeBucket.h"
 #include "database/OxDbDatabase.h"
@@ -66,9 +67,11 @@ bool VyreImpEnt::copyPropertySetsFrom(const OxDbObject& source) {
         if (!isKept(entry.name)) ids.append(entry.id);
     OxDbIdMapping map;
     if (ids.length()) {
-        // The source's objects may refer to other entities, such as the pole of a sign. Without a counterpart of model
-        // space, these aren't copied. Otherwise, each update would add them to the drawing again.
-        if (source.database() != target->database()) map.assign({source.database()->modelSpaceId(), {}, false, true});
+        // Don't copy other entities to which the source's objects refer, such as the pole of a sign.
+        const PresentBlocksUnchanged unchanged(*source.database());
+        if (source.database() != target->database())
+            for (const OxDbObjectId space : {source.database()->modelSpaceId(), source.database()->paperSpaceId()})
+                map.assign({space, {}, false, true});
         map.assign({source.objectId(), target->objectId(), false, true});
         map.assign({from->objectId(), present->objectId(), false, true});
         if (source.database()->wblockCloneObjects(ids, target->objectId(), map, OxDb::kKeepPresent)) return false;

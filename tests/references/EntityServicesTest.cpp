@@ -11,6 +11,7 @@
 #include "dbobject/PropertyFingerprints.h"
 #include "dbobject/VyreFingerprintPE.h"
 #include "editor/SystemVariables.h"
+#include "framework/KivObjectLists.h"
 #include "properties/VyrePropertySetDefSpec.h"
 #include "support/DrawingTest.h"
 
@@ -110,16 +111,25 @@ TEST_F(PropertySetTest, IsCopiedWithoutReplacingALayerOfTheDrawing) {
 TEST_F(PropertySetTest, IsCopiedWithoutOtherEntitiesOfTheSourceDrawing) {
     // An object in the extension dictionary that refers to another sign
     NewObject note(std::make_unique<VyreDbRoadSign>());
-    note->setObjectId(kGeneralObjectHardPointerId, addSign(source, u"Next sign"));
-    OxDbObjectId id;
+    OxDbObjectId id, block, next;
     const OxDbObjectId attached = OpenedObject<VyreDbRoadSign>(published)->extensionDictionary();
     ASSERT_EQ(SmartObject<OxDbDictionary>(attached, OxDb::kForWrite)->setAt(u"NEXT", note.get(), id), Quarn::eOk);
     note.keep();
-    publish(u"Stop");
-    VyreDataShortcuts::synchronizeReferences(drawing);
-    ASSERT_EQ(findEntry(OpenedObject<VyreDbRoadSign>(reference)->extensionDictionary(), u"NEXT", id), Quarn::eOk);
-    EXPECT_TRUE(OpenedObject<VyreDbRoadSign>(id)->getObjectId(kGeneralObjectHardPointerId).isNull())
-        << "each update would add the next sign to the drawing again";
+    ASSERT_EQ(addNewRecord<OxDbBlockTableRecord>(source.blockTableId(), u"Crossing", block), Quarn::eOk);
+    for (const OxDbObjectId place : {source.modelSpaceId(), source.paperSpaceId(), block}) {
+        NewObject sign(std::make_unique<VyreDbRoadSign>());
+        ASSERT_EQ(SmartObject<OxDbBlockTableRecord>(place, OxDb::kForWrite)->appendEntity(next, sign.get()),
+                  Quarn::eOk);
+        sign.keep();
+        SmartObject<VyreDbRoadSign>(id, OxDb::kForWrite)->setObjectId(kGeneralObjectHardPointerId, next);
+        const auto signsAfterUpdate = [&](const char16_t* text) {
+            publish(text);
+            VyreDataShortcuts::synchronizeReferences(drawing);
+            return kivObjectsOfClass(drawing, VyreDbRoadSign::desc()).size();
+        };
+        const std::size_t count = signsAfterUpdate(u"Go");  // the drawing gets the block if it has none of this name
+        EXPECT_EQ(signsAfterUpdate(u"Stop"), count) << "in " << utf8Of(kivObjectName(place));
+    }
 }
 
 TEST_F(PropertySetTest, CanBeMappedToAttributes) {

@@ -285,13 +285,54 @@ TEST_F(StyleCopyTest, ExportedStylesReferToFoldersAndAttributesOfTheTarget) {
 }
 
 TEST_F(StyleCopyTest, ExportedStylesDontBringEntitiesAlong) {
-    write(source.main)->setObjectId(kGeneralObjectHardPointerId, entity);
+    OxDbObjectId block, inBlock, inLayout, attached;
+    ASSERT_EQ(addNewRecord<OxDbBlockTableRecord>(drawing.blockTableId(), u"Symbol", block), Quarn::eOk);
+    for (const auto& [place, id] : {std::pair{block, &inBlock}, {drawing.paperSpaceId(), &inLayout}}) {
+        NewObject made(std::make_unique<VyreDbEntity>());
+        ASSERT_EQ(SmartObject<OxDbBlockTableRecord>(place, OxDb::kForWrite)->appendEntity(*id, made.get()), Quarn::eOk);
+        made.keep();
+    }
+    SmartObject<OxDbObject>(drawing.modelSpaceId(), OxDb::kForWrite)->createExtensionDictionary();
+    const OxDbObjectId dictionary = SmartObject<OxDbObject>(drawing.modelSpaceId())->extensionDictionary();
+    NewObject made(std::make_unique<VyreDbEntity>());
+    ASSERT_EQ(SmartObject<OxDbDictionary>(dictionary, OxDb::kForWrite)->setAt(u"ADDED", made.get(), attached),
+              Quarn::eOk);
+    made.keep();
+    VyreNameConflictRecord replacing;
+    replacing.setApplyToAll();
+    replacing.setLastAnswer(VyreNameConflictRecord::kReplace);
+    for (const OxDbObjectId referred : {entity, inLayout, attached, inBlock, block}) {
+        write(source.main)->setObjectId(kGeneralObjectHardPointerId, referred);
+        const bool withBlock = referred == inBlock || referred == block;  // a copied block is complete
+        OxDbDatabase target(true, true);
+        for (int time = 0; time < 2; ++time) {
+            ASSERT_EQ(VyreDbStyle::exportToDatabase(list(source.main), &target, &replacing), Quarn::eOk);
+            EXPECT_EQ(kivObjectsOfClass(&target, VyreDbEntity::desc()).size(), withBlock);
+        }
+        const bool isNull = read(styleNamed(target, u"Main"))->getObjectId(kGeneralObjectHardPointerId).isNull();
+        EXPECT_EQ(isNull, referred != block);
+        ASSERT_EQ(VyreDbStyle::exportToDatabase(list(entity), &target), Quarn::eOk);
+        EXPECT_FALSE(entityIn(target).isNull()) << "the caller has listed the entity itself";
+    }
+}
+
+TEST_F(StyleCopyTest, ListenersCanAddEntitiesDuringAnExport) {
+    struct Listener : OxRxEventReactor {
+        explicit Listener(OxDbDatabase& source) {
+            EXPECT_EQ(site.insert(OxGeMatrix3d::kIdentity, &source), Quarn::eOk);
+            oxrxEvent()->addReactor(this);
+        }
+        void endDeepClone(OxDbIdMapping& map) override {
+            oxrxEvent()->removeReactor(this);
+            OxDbDatabase* target = nullptr;
+            ASSERT_EQ(map.destination(target), Quarn::eOk);
+            EXPECT_EQ(target->insert(OxGeMatrix3d::kIdentity, &site), Quarn::eOk);
+        }
+        OxDbDatabase site{true, true};
+    } listener(drawing);
     OxDbDatabase target(true, true);
     ASSERT_EQ(VyreDbStyle::exportToDatabase(list(source.main), &target), Quarn::eOk);
-    EXPECT_TRUE(read(styleNamed(target, u"Main"))->getObjectId(kGeneralObjectHardPointerId).isNull());
-    EXPECT_TRUE(entityIn(target).isNull()) << "each export would add it again";
-    ASSERT_EQ(VyreDbStyle::exportToDatabase(list(entity), &target), Quarn::eOk);
-    EXPECT_FALSE(entityIn(target).isNull()) << "the caller has listed the entity itself";
+    EXPECT_FALSE(entityIn(target).isNull());
 }
 
 TEST_F(StyleCopyTest, FailedCopiesDontKeepNamesOccupied) {

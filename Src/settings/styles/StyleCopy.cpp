@@ -1,6 +1,6 @@
+#include "Utils/PresentBlocksUnchanged.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbDictionary.h"
-#include "database/OxDbEntity.h"
 #include "database/OxDbIdMapping.h"
 #include "frame/base/VyreUndoDisabler.h"
 #include "geometry/OxGeMatrix3d.h"
@@ -106,10 +106,11 @@ ErrorStatus copyToTemporary(const OxArray<OxDbObjectId>& ids, OxDbDatabase& sour
     OxArray<OxDbObjectId> copied;
     copied.append(helperId);
     OxDbIdMapping map;
-    // Nodes may refer to entities. Without a counterpart of model space, these aren't copied. Otherwise, each export
-    // would add them to the target again. But entities can be nodes too, and the caller may want to copy these.
+    // Don't copy entities to which the nodes refer. But entities can be nodes too, and the caller may want to copy
+    // these.
     if (std::ranges::none_of(ids, [](OxDbObjectId id) { return id.isKindOf(OxDbEntity::desc()); }))
-        map.assign({source.modelSpaceId(), {}, false, true});
+        for (const OxDbObjectId space : {source.modelSpaceId(), source.paperSpaceId()})
+            map.assign({space, {}, false, true});
     return source.wblockCloneObjects(copied, place, map, OxDb::kReplacePresent);
 }
 
@@ -130,6 +131,7 @@ ErrorStatus VyreDbStyle::exportToDatabase(const OxArray<OxDbObjectId>& ids, OxDb
     auto status = copyToTemporary(ids, *source, *temporary);
     if (!status) {
         const TreeCopyConflicts asking(conflicts);
+        const PresentBlocksUnchanged unchanged(*temporary);
         status = target->insert(OxGeMatrix3d::kIdentity, temporary.get(), false, OxDb::kReplacePresent);
         guard.restore(target);
         temporary.reset();

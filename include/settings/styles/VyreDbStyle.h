@@ -106,10 +106,10 @@ class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
     // Returns `eNotAllowedForThisProxy` if the target's settings tree was written by a later release.
     //
     // If a copied style uses layers or similar objects, these are copied too, and replace objects of the same name in
-    // the target, except layer "0". References to entities in model space become null, unless `ids` contains entities.
-    // Class nodes, which store what all objects of a class share, are merged: if the target already has a node for the
-    // class, this node only gets the attributes that users have added and that it lacks. If the root settings node is
-    // copied, the target keeps its unit, scale, coordinate system and project.
+    // the target, except layer "0". References to entities become null, unless `ids` contains entities or the entity's
+    // block is new in the target. Class nodes, which store what all objects of a class share, are merged: if the target
+    // already has a node for the class, this node only gets the attributes that users have added and that it lacks. If
+    // the root settings node is copied, the target keeps its unit, scale, coordinate system and project.
     static Quarn::ErrorStatus exportToDatabase(const OxArray<OxDbObjectId>& ids, OxDbDatabase* target,
                                                VyreNameConflictRecord* conflicts = nullptr);
     // Copies nodes into another drawing in two steps: first into the empty drawing `temporary`, which is then inserted
