@@ -16,22 +16,28 @@ Quarn::ErrorStatus VyreDataShortcuts::loadProjectFile(const VyreFilename& parent
     // now, the shortcuts are still valid.
     const CString former = std::exchange(projectName_, projectName);
     if (!former.IsEmpty() && former.CompareNoCase(projectName) != 0) clear();
-    if (!entries().empty()) return Quarn::eOk;
+    // Until the file can be read, the collection may only contain values that were created from keys.
+    const auto isMadeFromKey = [](const auto& entry) { return entry.second.uses(VyreDataShortcutValue::kMadeFromKey); };
+    if (!std::ranges::all_of(entries(), isMadeFromKey)) return Quarn::eOk;
     const VyreFilename file = VyreFilename(parentFolder).append(projectName).append(u"project.xml");
     const auto info = fileInfo(file);  // before reading, so that later changes of the file are noticed
-    if (!info || findSharedProjectFileShortcuts(file)) return Quarn::eOk;
+    if (!info || (entries().empty() && findSharedProjectFileShortcuts(file))) return Quarn::eOk;
     XmlDocument document = XmlDocument::create();
     if (!document) return Quarn::eOk;
     try {
+        VyreDataShortcuts read;  // a failure must leave this collection unchanged, so that the file is read again later
         if (!document.load(file)) return Quarn::eFileInternalErr;
-        const auto status = readProjectXml(document, file.text(), parentFolder.text());
-        if (!status) projectFile_ = {file, info->lastWrite};
-        return status;
+        if (const auto status = read.readProjectXml(document, file.text(), parentFolder.text())) return status;
+        if (entries().empty() && contents_.use_count() == 1)
+            contents_ = read.contents_;
+        else  // other collections may share the contents, and other code may have pointers to the values
+            for (const auto& [key, value] : read.entries()) addShortcut(key, value);
+        projectFile_ = {file, info->lastWrite};
+        return Quarn::eOk;
     } catch (const _com_error&) {
     } catch (const VyreProxy::Exception&) {
     } catch (const VyreEllipsis&) {
     }
-    clear();  // a collection that isn't empty would never be read again
     return Quarn::eFileInternalErr;
 }
 

@@ -49,7 +49,7 @@ struct VyreDataShortcutKeyCompare {
 //         if (VyreDataShortcutValue* value = shortcuts->findValue(key, true)) …
 //
 // Pointers to keys and values are valid until the collection is cleared. Collections that have read the same version of
-// a project file share their contents.
+// a project file usually share their contents.
 class VyreDataShortcuts {
 public:
     using Map = std::map<VyreStoredShortcutKey, VyreDataShortcutValue, VyreDataShortcutKeyCompare>;
@@ -107,9 +107,9 @@ public:
                                         bool& hasParent, bool report);
 
     // --- filling a collection ---
-    // Reads the file parentFolder\projectName\project.xml, unless the collection already contains shortcuts. Shortcuts
-    // that were read for another project are removed first. If the file is damaged or the server can't be reached,
-    // returns `eFileInternalErr`, and the collection is empty.
+    // Reads the file parentFolder\projectName\project.xml, unless the collection already contains shortcuts other than
+    // those that `findValue` has created. Shortcuts that were read for another project are removed first. If the file
+    // is damaged or the server can't be reached, returns `eFileInternalErr`, and the next call tries again.
     Quarn::ErrorStatus loadProjectFile(const VyreFilename& parentFolder, const CString& projectName);
     // Adds all shortcuts of a document. Fails with `eInvalidInput` if there is no document. If a _com_error is thrown,
     // the shortcuts that were read before it remain in the collection.

@@ -127,11 +127,14 @@ TEST_F(ShortcutCollectionTest, PrefersValuesFromFiles) {
 TEST_F(ShortcutCollectionTest, ReadsAProjectFileOnlyOnce) {
     machine->environment.set(u"PLANS", u"Plans");
     EXPECT_EQ(load(shortcuts), Quarn::eOk) << "no file, no shortcuts";
+    // A reference needs a value before the file can be reached.
+    const VyreDataShortcutValue* const made = shortcuts.findValue(key(u"C:\\Projects\\P1\\Road.xml"), true);
     write(u"C:\\Projects\\P1\\project.xml", projectFile);
     EXPECT_EQ(load(shortcuts), Quarn::eOk);
     ASSERT_EQ(names(shortcuts), (Names{u"", u"Road"}));
 
     const auto& [road, value] = *std::prev(shortcuts.end());
+    EXPECT_EQ(&value, made) << "pointers must remain valid";
     EXPECT_EQ(road.shortcutFile, u"C:\\Projects\\P1\\Road.xml");
     EXPECT_EQ(road.project, u"Alder Hill");
     EXPECT_EQ(road.relativeDrawing, u"..\\Plans\\a.dwg");
@@ -167,6 +170,16 @@ TEST_F(ShortcutCollectionTest, ReadsAProjectFileOnlyOnce) {
 
     second->clear();
     EXPECT_EQ(names(shortcuts).size(), 3u);
+}
+
+TEST_F(ShortcutCollectionTest, SharesTheContentsOfAnEmptyProjectFile) {
+    VyreDataShortcuts other;
+    write(u"C:\\Projects\\P1\\project.xml", "<ProjectInfo/>");
+    EXPECT_EQ(load(shortcuts), Quarn::eOk);
+    EXPECT_EQ(load(other), Quarn::eOk);
+    write(u"C:\\Projects\\P1\\project.xml", projectFile);
+    EXPECT_EQ(load(other), Quarn::eOk);
+    EXPECT_EQ(names(shortcuts), (Names{u"", u"Road"}));
 }
 
 // A user may move a drawing to another project. The drawing's collection must then contain the shortcuts of that
