@@ -8,6 +8,7 @@
 #include "database/OxDbDictionary.h"
 #include "filers/FieldFiler.h"
 #include "filers/OxDbDxfFiler.h"
+#include "frame/base/VyreUndoDisabler.h"
 
 VYRE_DEFINE_CLASS(VyreDbUsedPropertySetPathHost, VyreDbObject, .creator = oxrxCreate<VyreDbUsedPropertySetPathHost>,
                   .dxfName = u"VYRE_USED_PROPERTY_SET_PATH_HOST", .module = vyreResourceModule, .dwgVersion = 26)
@@ -19,6 +20,7 @@ using Host = VyreDbUsedPropertySetPathHost;
 OxDbObjectId Host::getHostId(OxDbDatabase* drawing, bool create) {
     OxDbObjectId id;
     if (!drawing) return id;
+    const VyreUndoDisabler undoOff(drawing);  // if undo erased the object, its numbers would be used again
     const OxDbObjectId named = drawing->namedObjectsDictionaryId();
     const auto status = create ? findOrMakeEntry<Host>(named, entryName, id) : findEntry(named, entryName, id);
     return status ? OxDbObjectId() : id;
@@ -106,9 +108,12 @@ Quarn::ErrorStatus Host::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int) const {
 
 Quarn::ErrorStatus Host::dwgInFieldsVersioned(OxDbDwgFiler* filer, int) {
     FieldReader record(filer);
-    paths_.clear();
-    byIndex_.clear();
-    nextIndex_ = 1;
+    // Undo keeps the present paths. Updates of references, which undo doesn't reverse, may have added some of them.
+    if (filer->filerType() != OxDbDwgFiler::kUndoFiler) {
+        paths_.clear();
+        byIndex_.clear();
+        nextIndex_ = 1;
+    }
     std::uint32_t count = 0, next = 0;
     for (record.value(count); count && !record.status(); --count) {
         CString path;

@@ -1,6 +1,7 @@
 #include "attributes/PropertySetPaths.h"
 #include "database/OxDbIdMapping.h"
 #include "datasources/VyreDbMappingClass.h"
+#include "frame/base/VyreUndoDisabler.h"
 #include "framework/KivDict.h"
 #include "references/VyreDbUsedPropertySetPathHost.h"
 #include "support/DrawingTest.h"
@@ -27,6 +28,19 @@ TEST_F(UsedPathsTest, NeverGetANumberThatWasUsedBefore) {
     EXPECT_EQ(getPropertySetPath(again.get(), 1), u"Roads:Owner");
     EXPECT_EQ(getPropertySetPath(again.get(), 2), u"");
     EXPECT_EQ(getPropertySetPathIndex(again.get(), u"Roads:Width"), 3u);
+}
+
+TEST_F(UsedPathsTest, AreKeptByUndo) {
+    undoMark(&drawing);
+    findOrAddPropertySetPath(&drawing, u"Roads:Owner");
+    undoMark(&drawing);
+    std::uint32_t width = 0;
+    {
+        const VyreUndoDisabler undoOff(&drawing);  // as for an update of references
+        width = findOrAddPropertySetPath(&drawing, u"Roads:Width");
+    }
+    EXPECT_TRUE(undo(&drawing));
+    EXPECT_EQ(getPropertySetPath(&drawing, width), u"Roads:Width");
 }
 
 TEST_F(UsedPathsTest, AreMappedSeparatelyForEachClass) {
