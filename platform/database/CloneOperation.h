@@ -57,6 +57,8 @@ public:
     Quarn::ErrorStatus followPointers();
     // Does the same for the ids that all clones contain now, including clones that listeners created.
     Quarn::ErrorStatus searchClones();
+    // Clones a single object to which a source refers. For listeners that copy an object's values themselves.
+    Quarn::ErrorStatus follow(OxDbObjectId pointer);
     // Makes the whole copy fail with this status. For listeners that can't return a status.
     void failWith(Quarn::ErrorStatus status) { broken_ = status; }
     bool hasFailed() const { return broken_; }
@@ -101,7 +103,6 @@ private:
     Quarn::ErrorStatus place(std::unique_ptr<OxDbObject>& clone, const OxDbObject& source, OxDbObjectId owner,
                              std::unique_ptr<OxDbObject>& replaced);
     Quarn::ErrorStatus keepData(OxDbObject& clone, OxDbObject& present);
-    Quarn::ErrorStatus follow(OxDbObjectId pointer);
     Quarn::ErrorStatus translate(OxDbObject& object, bool keepsOwner);
     // Returns the pair's clone if its ids are still in flux, else null.
     OxDbObject* cloneOf(const OxDbIdPair& pair) const;

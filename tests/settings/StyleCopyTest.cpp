@@ -7,6 +7,7 @@
 #include "attributes/fields/VyreDbAttributeBucket.h"
 #include "database/OxDbBlockReference.h"
 #include "database/OxDbDictionary.h"
+#include "database/OxDbLine.h"
 #include "database/OxDbProxy.h"
 #include "database/OxDbStyleObjects.h"
 #include "expressions/ExpressionAttribute.h"
@@ -92,11 +93,23 @@ TEST_F(StyleCopyTest, ObjectsInNestedBlocksKeepTheirFolder) {
     EXPECT_EQ(getTreeNodeKey(SmartObject<VyreDbEntity>(copies[0])->getParentFolderId()), key(u"North"));
 }
 
-TEST_F(StyleCopyTest, StylesOfClassValuesAreCopied) {
-    constexpr auto kind = VyreAttribute::kHARDPOINTER;
-    const std::uint32_t usualStyle = classNodeIn(drawing)->createUserDefinedAttribute(
-        VyreAtom(kind), u"Usual style", {}, VyreAttribute::getTypeInfo(kind, &drawing));
-    classNodeIn(drawing)->setObjectId(usualStyle, addNode<VyreDbStyle>(source.roads, u"Usual"));
+TEST_F(StyleCopyTest, StylesAndRecordsOfClassValuesAreCopied) {
+    const auto addAttribute = [&](const char16_t* name, OxDbObjectId value) {
+        constexpr auto kind = VyreAttribute::kHARDPOINTER;
+        const std::uint32_t id = classNodeIn(drawing)->createUserDefinedAttribute(
+            VyreAtom(kind), name, {}, VyreAttribute::getTypeInfo(kind, &drawing));
+        classNodeIn(drawing)->setObjectId(id, value);
+        return id;
+    };
+    const std::uint32_t usualStyle = addAttribute(u"Usual style", addNode<VyreDbStyle>(source.roads, u"Usual"));
+    OxDbObjectId layer, textStyle;
+    ASSERT_EQ(addNewRecord<OxDbLayerTableRecord>(drawing.layerTableId(), u"Usual", layer), Quarn::eOk);
+    ASSERT_EQ(addNewRecord<OxDbTextStyleTableRecord>(drawing.textStyleTableId(), u"Usual", textStyle), Quarn::eOk);
+    const std::uint32_t records[] = {addAttribute(u"Usual layer", layer), addAttribute(u"Usual text", textStyle)};
+    NewObject line(std::make_unique<OxDbLine>());
+    ASSERT_EQ(transAddToModelSpace(line.get(), &drawing), Quarn::eOk);
+    addAttribute(u"Usual line", line->objectId());
+    ASSERT_EQ(line.keep(), Quarn::eOk);
     for (const bool hasStyle : {false, true}) {
         OxDbDatabase target(true, true);
         classNodeIn(target, true);
@@ -106,8 +119,22 @@ TEST_F(StyleCopyTest, StylesOfClassValuesAreCopied) {
         const OxDbObjectId style = styleNamed(target, u"Usual");
         EXPECT_FALSE(style.isNull());
         EXPECT_EQ(classNodeIn(target)->getObjectId(usualStyle), style);
+        for (const std::uint32_t id : records) EXPECT_EQ(kivObjectName(classNodeIn(target)->getObjectId(id)), u"Usual");
+        EXPECT_TRUE(kivObjectsOfClass(&target, OxDbLine::desc()).empty()) << "entities aren't copied";
         EXPECT_EQ(lostNodesIn(target), u"");
     }
+}
+
+TEST_F(StyleCopyTest, ADrawingCanBeInsertedAsABlockWhoseNameItContains) {
+    constexpr auto kind = VyreAttribute::kHARDPOINTER;
+    const std::uint32_t id = classNodeIn(drawing)->createUserDefinedAttribute(
+        VyreAtom(kind), u"Symbol", {}, VyreAttribute::getTypeInfo(kind, &drawing));
+    OxDbObjectId block;
+    ASSERT_EQ(addNewRecord<OxDbBlockTableRecord>(drawing.blockTableId(), u"Site", block), Quarn::eOk);
+    classNodeIn(drawing)->setObjectId(id, block);
+    OxDbDatabase target(true, true);
+    classNodeIn(target, true);
+    EXPECT_EQ(target.insert(block, u"Site", &drawing), Quarn::eOk);
 }
 
 TEST_F(StyleCopyTest, StylesOfOtherModulesObjectsAreCopied) {

@@ -2,8 +2,10 @@
 #include "attributes/AttributeTypeInfos.h"
 #include "attributes/GeneralAttributes.h"
 #include "attributes/fields/KivULongFilterList.h"
+#include "database/CloneOperation.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbIdMapping.h"
+#include "database/OxDbSymbolTable.h"
 #include "machine/Guid.h"
 #include "settings/classes/VyreDbClassNode.h"
 #include "settings/tree/TreeById.h"
@@ -201,9 +203,18 @@ static void translateValue(VyreAttribute& value, OxDbDatabase* from, OxDbDatabas
     if (value.isObjectId()) {
         OxDbIdPair pair{value.value<OxDbObjectId>(), {}};
         if (map && !map->compute(pair)) {
-            // Copied objects may not use this style themselves, so it may not have been copied yet.
+            // Copied objects may not use this style or layer themselves, so it may not have been copied yet.
             TreeCopy copy(*to, *map);
-            if (copy.isLiveNode(pair.source)) pair.target = copy.copyToTarget(pair.source, false);
+            CloneOperation* const operation = map->operation();
+            const bool isRecord = pair.source.isKindOf(OxDbSymbolTableRecord::desc());  // a text style, for example
+            if (copy.isLiveNode(pair.source)) {
+                pair.target = copy.copyToTarget(pair.source, false);
+            } else if (operation && isRecord && value.kind() == VyreAttribute::kHARDPOINTER) {
+                // A block that has the name of the inserted drawing can't be copied, so the value becomes null.
+                const auto status = operation->follow(pair.source);
+                if (status && status != Quarn::eDuplicateKey) operation->failWith(status);
+                map->compute(pair);
+            }
         }
         value.setValue<OxDbObjectId>(pair.target);
     }
