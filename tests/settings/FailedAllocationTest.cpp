@@ -4,8 +4,11 @@
 #include "ClassNodeTest.h"
 #include "geometry/OxGeMatrix3d.h"
 #include "settings/VyreDbViewPortNode.h"
+#include "settings/base/DrawingSettings.h"
+#include "settings/base/SettingIds.h"
 #include "settings/classes/VyreDbClassFolderNode.h"
 #include "settings/styles/VyreDbStyle.h"
+#include "settings/tree/VyreNameConflictRecord.h"
 #include "support/FailingAllocations.h"
 
 namespace {
@@ -146,4 +149,22 @@ TEST_F(FailedAllocationTest, CopyingNeverLosesNodes) {
             ASSERT_TRUE(status || childrenOf(styles) == u"Roads");
         });
     }
+}
+
+TEST_F(FailedAllocationTest, NoDrawingGetsTheProjectOfAnother) {
+    OxArray<OxDbObjectId> ids;
+    ids.append(getRootSettingsNodeId(&drawing, true));
+    write(ids[0])->setString(kSettingsProjectName, u"Theirs");
+    for (const CString project : {u"", u"Ours"})
+        failEachAllocation([&](auto&& fail) {
+            OxDbDatabase target(true, true);
+            if (!project.IsEmpty())
+                write(getRootSettingsNodeId(&target, true))->setString(kSettingsProjectName, project);
+            VyreNameConflictRecord replacing;
+            replacing.setApplyToAll();
+            replacing.setLastAnswer(VyreNameConflictRecord::kReplace);
+            fail([&] { VyreDbStyle::exportToDatabase(ids, &target, &replacing); });
+            const SmartObject<VyreDbTreeNode> settings(getRootSettingsNodeId(&target, false));
+            ASSERT_TRUE(!settings || settings->getString(kSettingsProjectName) == project);
+        });
 }

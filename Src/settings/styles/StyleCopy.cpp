@@ -131,6 +131,8 @@ ErrorStatus VyreDbStyle::exportToDatabase(const OxArray<OxDbObjectId>& ids, OxDb
     auto status = copyToTemporary(ids, *source, *temporary);
     if (!status) {
         const TreeCopyConflicts asking(conflicts);
+        // The target must not get the values of the other drawing, even if memory runs out before the second call.
+        guard.restore(temporary.get());
         const PresentBlocksUnchanged unchanged(*temporary);
         status = target->insert(OxGeMatrix3d::kIdentity, temporary.get(), false, OxDb::kReplacePresent);
         guard.restore(target);
