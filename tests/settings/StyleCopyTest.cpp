@@ -449,8 +449,11 @@ TEST_F(StyleCopyTest, SomeRootSettingsAreNeverReplacedByACopy) {
     write(from)->setString(kSettingsProjectName, u"Tunnel");
     for (const OxDbObjectId id : {from, addNode(from, u"Child")}) {
         OxDbDatabase plain(true, true);
+        constexpr std::int16_t surveyFeet = 21;
+        plain.setInsunits(surveyFeet);
         ASSERT_EQ(VyreDbStyle::exportToDatabase(list(id), &plain), Quarn::eOk);
         EXPECT_EQ(read(getRootSettingsNodeId(&plain, false))->getString(kSettingsProjectName), u"");
+        EXPECT_EQ(plain.insunits(), surveyFeet);
     }
 }
 

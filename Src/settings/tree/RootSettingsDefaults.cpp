@@ -106,7 +106,10 @@ ErrorStatus VyreDbRootSettingsNode::ensureDefaultSettings(DefaultsFor reason, Ox
                 setNumber(setting, kDropLeadingZeros);
             drawing.adapt(setting);
             ++missing;
-            if (mayFix) fixed += isInGeoData ? setOwn(setting) : setAttribute(setting);
+            // `setAttribute` may also set the host's variables for units. A drawing that gets its first settings keeps
+            // these variables.
+            const bool isOnlyStored = isInGeoData || reason == DefaultsFor::NewNode;
+            if (mayFix) fixed += isOnlyStored ? setOwn(setting) : setAttribute(setting);
         }
         // The unit of grid coordinates follows from the drawing's coordinate system. Lock this setting, so that nodes
         // below this one can't change it.
