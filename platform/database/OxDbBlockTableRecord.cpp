@@ -102,6 +102,12 @@ void OxDbBlockTableRecord::setXrefDatabase(OxDbDatabase* drawing) {
     drawing->setXrefBlockId(objectId());
 }
 
+OxDbObjectId OxDbBlockTableRecord::boundObject(OxDbHandle handle) const {
+    const auto found = boundObjects_.find(handle.value());
+    // If undo has restored the path, the drawing isn't bound any more.
+    return found == boundObjects_.end() || !xrefPath_.IsEmpty() ? OxDbObjectId() : found->second;
+}
+
 // Undo records don't contain the entities, because each entity has undo records of its own.
 Quarn::ErrorStatus OxDbBlockTableRecord::dwgOutFields(OxDbDwgFiler* filer) const {
     if (const auto status = OxDbSymbolTableRecord::dwgOutFields(filer)) return status;

@@ -66,6 +66,10 @@ public:
     OxDbDatabase* xrefDatabase() const { return xrefPath_.IsEmpty() ? nullptr : xrefDatabase_; }
     // Also sets the path to the drawing's file. This isn't recorded for undo, because the user hasn't changed anything.
     void setXrefDatabase(OxDbDatabase* drawing);
+    // After an attached drawing was bound: returns the copy of the object that had this handle there, or the null id.
+    // Files don't contain the handles of that drawing: references to its objects are saved as references to the copies.
+    OxDbObjectId boundObject(OxDbHandle handle) const;
+    void setBoundObjects(std::unordered_map<std::uint64_t, OxDbObjectId> copies) { boundObjects_ = std::move(copies); }
 
     // Appends the references that show this block directly. References to blocks that contain such a reference aren't
     // included.
@@ -96,4 +100,5 @@ private:
 
     EntityList entities_;
     OxDbDatabase* xrefDatabase_ = nullptr;
+    std::unordered_map<std::uint64_t, OxDbObjectId> boundObjects_;
 };

@@ -17,7 +17,10 @@ KivCrossReference::KivCrossReference(OxDbObjectId id, const OxDbDatabase* holder
 OxDbObjectId KivCrossReference::objectInAttachedDrawing() const {
     const SmartObject<OxDbBlockTableRecord> shown(block());
     OxDbObjectId found;
-    if (shown && shown->xrefDatabase()) shown->xrefDatabase()->getOxDbObjectId(found, false, handle());
+    if (shown && shown->xrefDatabase())
+        shown->xrefDatabase()->getOxDbObjectId(found, false, handle());
+    else if (shown)
+        found = shown->boundObject(handle());
     return found;
 }
 
@@ -63,8 +66,10 @@ Quarn::ErrorStatus KivCrossReference::dwgOut(OxDbDwgFiler* filer, int kind) cons
     OxDbObjectId id = objectId();
     std::uint64_t word = 0;
     // Without `holder`, the constructor assumes that the object is in an attached drawing. If the reference is stored
-    // in the object's own drawing after all, file it as a reference within that drawing.
-    const bool isBehindBlock = attachment_ && (id.isNull() || id.database() != filer->database());
+    // in the object's own drawing after all, file it as a reference within that drawing. Do the same if the attached
+    // drawing was bound. But undo records keep the block, because undo may attach the drawing again.
+    const bool isForUndo = filer->filerType() == OxDbDwgFiler::kUndoFiler;
+    const bool isBehindBlock = attachment_ && (isForUndo || id.isNull() || id.database() != filer->database());
     if (isBehindBlock && isFile) {
         // The handle of the block is only valid in the drawing that contains the block. If the reference is stored in
         // another drawing, it can't be restored from a file.

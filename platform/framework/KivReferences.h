@@ -10,7 +10,7 @@
 class OxDbDwgFiler;
 
 // A reference to an object of the same drawing or of an attached drawing. It still works after that drawing was
-// detached and attached again.
+// detached and attached again. After that drawing was bound, the reference leads to the copy of the object.
 //
 // An object of an attached drawing is identified by its handle and by the block that shows the attached drawing. If the
 // reference is copied to another drawing, the copy refers to the same object, or to none if the attached drawing isn't

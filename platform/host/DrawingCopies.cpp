@@ -423,6 +423,9 @@ ErrorStatus OxDbDatabase::bindXref(OxDbObjectId block, bool asInsert) {
         [&]() -> ErrorStatus {
             const SmartObject<OxDbBlockTableRecord> record(block, OxDb::kForWrite);
             if (!record) return record.status();
+            std::unordered_map<std::uint64_t, OxDbObjectId> copies;
+            for (std::size_t i = 0; i < map.size(); ++i) copies[map[i].source.handle().value()] = map[i].target;
+            record->setBoundObjects(std::move(copies));
             record->setXrefDatabase(nullptr);
             return record->setXrefPath({});
         });

@@ -176,11 +176,31 @@ TEST(KivCrossReference, LeadsToTheCopyOfItsObjectInABoundDrawing) {
     addEntity(site, mark);
     ASSERT_EQ(site.saveAs(u"C:\\site.dwg"), eOk);
     const OxDbObjectId block = attach(plan, u"C:\\site.dwg");
+    const OxDbObjectId space = OpenedObject<OxDbBlockTableRecord>(block)->xrefDatabase()->modelSpaceId();
+    auto* const added = new Mark;
+    added->to = KivCrossReference(*OpenedObject<OxDbBlockTableRecord>(space)->entities().begin());
+    const OxDbObjectId inPlan = addEntity(plan, added);
+    undoMark(&plan);
     ASSERT_EQ(plan.bindXref(block), eOk);
     std::vector<OxDbObjectId> copies;
     for (const OxDbObjectId id : OpenedObject<OxDbBlockTableRecord>(block)->entities()) copies.push_back(id);
     ASSERT_EQ(copies.size(), 2u);
     EXPECT_EQ(OpenedObject<Mark>(copies[1])->to.objectId(), copies[0]);
+    EXPECT_EQ(OpenedObject<Mark>(inPlan)->to.objectId(), copies[0]);
+
+    ASSERT_EQ(plan.saveAs(u"C:\\plan.dwg"), eOk);
+    OxDbDatabase read(false);
+    ASSERT_EQ(read.readDwgFile(u"C:\\plan.dwg"), eOk);
+    OxDbObjectId inFile;
+    ASSERT_EQ(read.getOxDbObjectId(inFile, false, inPlan.handle()), eOk);
+    EXPECT_EQ(OpenedObject<Mark>(inFile)->to.objectId().handle(), copies[0].handle());
+
+    undoMark(&plan);
+    OpenedObject<Mark>(inPlan, OxDb::kForWrite)->assertWriteEnabled();
+    ASSERT_TRUE(undo(&plan) && undo(&plan));
+    plan.loadXrefs();
+    EXPECT_EQ(CString(oxdbOriginalXrefFullPathFor(OpenedObject<Mark>(inPlan)->to.objectId().database())),
+              u"C:\\site.dwg");
 }
 
 // Handles alone can't tell the drawings apart: the first attachment has the same handle in each drawing, and so has the
