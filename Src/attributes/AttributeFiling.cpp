@@ -291,15 +291,17 @@ CString textOf(const VyreAttribute& attribute, const OxDbDwgFiler* filer) {
     filer->writeText(version < withGuidInName && name.GetLength() > 32 ? name.Mid(32) : name);
 }
 
-// Writes the number of a user-defined choice. In a copy for another drawing, this choice may have another number.
-[[gnu::noinline]] static Status writeChoice(const VyreAttribute& choice, OxDbDwgFiler* filer) {
-    auto number = choice.value<std::int32_t>();
+// Writes a number or a choice of a user-defined attribute. In a copy for another drawing, lengths have that drawing's
+// unit, and the choice may have another number.
+[[gnu::noinline]] static Status writeUserNumber(const VyreAttribute& attribute, OxDbDwgFiler* filer) {
+    OxDbDatabase *from = nullptr, *to = nullptr;
     if (filer->filerType() == OxDbDwgFiler::kIdXlateFiler) {
-        OxDbDatabase* const drawing = VyreDatabaseDataVyreBase::findDrawingOf(filer);
-        if (const auto* const data = VyreDatabaseDataVyreBase::of(drawing))
-            number = AttributeTypeInfos::choiceInDrawing(choice, data->clonesSource.database(), drawing);
+        to = VyreDatabaseDataVyreBase::findDrawingOf(filer);
+        if (const auto* const data = VyreDatabaseDataVyreBase::of(to)) from = data->clonesSource.database();
     }
-    return filer->writeInt32(number);
+    if (attribute.kind() == VyreAttribute::kENUM)
+        return filer->writeInt32(AttributeTypeInfos::choiceInDrawing(attribute, from, to));
+    return filer->writeDouble(AttributeTypeInfos::numberInDrawing(attribute, from, to));
 }
 
 // Inlined, because buckets write many attributes.
@@ -314,10 +316,12 @@ static inline Status write(const VyreAttribute& attribute, OxDbDwgFiler* filer, 
     if (filed & noValueBit) return filer->filerStatus();
     switch (attribute.kind()) {  // most attributes are plain numbers
         case VyreAttribute::kDOUBLE:
+            if (VyreAttribute::isUserDefined(filed)) [[unlikely]]
+                return writeUserNumber(attribute, filer);
             return filer->writeDouble(attribute.value<double>());
         case VyreAttribute::kENUM:
             if (VyreAttribute::isUserDefined(filed)) [[unlikely]]
-                return writeChoice(attribute, filer);
+                return writeUserNumber(attribute, filer);
             [[fallthrough]];
         case VyreAttribute::kINT:
             return filer->writeInt32(attribute.value<std::int32_t>());

@@ -179,7 +179,7 @@ static void keepFoldersOfExploded(const OxDbIdMapping& map) {
     }
 }
 
-// Notes the source drawing: until the ids in the clones are translated, their text contains numbers of that drawing.
+// Notes the source drawing: until the ids in the clones are translated, their values mean the same as in that drawing.
 static void noteSource(const OxDbIdMapping& map) {
     OxDbDatabase* target = nullptr;
     auto* const data = map.destination(target) ? nullptr : VyreDatabaseDataVyreBase::of(target);

@@ -1,6 +1,7 @@
 #include "typeinfo/TypeInfoRegistry.h"
 
 #include <algorithm>
+#include <cmath>
 #include <unordered_map>
 
 #include "Utils/MemoryUsage.h"
@@ -9,7 +10,9 @@
 #include "database/OxDbObject.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "runtime/UnloadingModule.h"
-#include "typeinfo/VyreAttributeTypeInfo.h"
+#include "settings/base/SettingIds.h"
+#include "typeinfo/VyreAttributeTypeInfoDouble.h"
+#include "units/VyreUnitConverter.h"
 
 namespace {
 
@@ -192,6 +195,60 @@ std::int32_t AttributeTypeInfos::choiceInDrawing(const VyreAttribute& choice, Ox
     if (!choices || name.IsEmpty()) return number;
     VyreEnumMap::Value known = 0;
     return choices->findValue(name, known) ? static_cast<std::int32_t>(known) : addChoice(*target, *choices, name);
+}
+
+// Returns 1 for lengths, 2 for areas, 3 for volumes, and 0 for other numbers.
+static int powerOfDrawingUnit(const VyreAttributeTypeInfo& info) {
+    switch (info.getSettingsGroupId()) {
+        case kDistanceSettings:
+        case kDimensionSettings:
+        case kCoordinateSettings:
+        case kElevationSettings:
+        case kStationSettings:
+            return 1;
+        case kAreaSettings:
+            return 2;
+        case kVolumeSettings:
+            return 3;
+        default:
+            return 0;
+    }
+}
+
+static double convertedForDrawing(double number, const VyreAttributeTypeInfo& info, OxDbDatabase* from,
+                                  OxDbDatabase* to) {
+    const int power = powerOfDrawingUnit(info);
+    if (!power || !from || from == to) return number;
+    const auto [unit, scheme] = VyreUnitConverter::getDrawingUnits(from, false);
+    const auto [unitThere, schemeThere] = VyreUnitConverter::getDrawingUnits(to, false);
+    // Feet remain the same number even if the drawings define the foot differently. Coordinates would otherwise no
+    // longer match the geometry.
+    if (unit != unitThere)
+        VyreUnitConverter::convertBuiltinUnits(VyreUnitConverter::toBuiltinUnit(unit, scheme), power,
+                                               VyreUnitConverter::toBuiltinUnit(unitThere, schemeThere), power, number);
+    return number;
+}
+
+double AttributeTypeInfos::numberInDrawing(const VyreAttribute& attribute, OxDbDatabase* from, OxDbDatabase* to) {
+    constexpr double missing = -1e20;
+    const auto number = attribute.value<double>();
+    if (from == to || number == missing) return number;
+    const auto* info = findInDrawing(attribute.id(), from);
+    // Objects keep their values even if users have removed the attribute from the class.
+    if (!info) info = findInDrawing(attribute.id(), to);
+    return info ? convertedForDrawing(number, *info, from, to) : number;
+}
+
+void AttributeTypeInfos::convertRange(VyreAttributeTypeInfo& info, OxDbDatabase* from, OxDbDatabase* to) {
+    auto* const ofNumbers = dynamic_cast<VyreAttributeTypeInfoDouble*>(&info);
+    if (!ofNumbers || ofNumbers->getRangeMode() != kWithinBounds || !powerOfDrawingUnit(info)) return;
+    double minimum = 0, maximum = 0;
+    bool withMinimum = false, withMaximum = false;
+    ofNumbers->getRange(minimum, maximum, withMinimum, withMaximum);
+    for (double* const bound : {&minimum, &maximum})
+        if (std::abs(*bound) < vyreNumberLimit)  // a range can be open at one end
+            *bound = convertedForDrawing(*bound, info, from, to);
+    ofNumbers->setRange(minimum, maximum, withMinimum, withMaximum);
 }
 
 VyreAttributeTypeInfo* AttributeTypeInfos::duplicate(const VyreAttributeTypeInfo& info) {

@@ -23,6 +23,8 @@
 #include "settings/base/VyreBaseProtocols.h"
 #include "settings/classes/VyreDbClassNode.h"
 #include "support/PrintText.h"
+#include "typeinfo/DistanceTypeInfos.h"
+#include "typeinfo/QuantityTypeInfos.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
 namespace {
@@ -245,6 +247,52 @@ TEST_F(RoadSignTest, KeepsItsSizeWhenInsertedIntoADrawingWithAnotherUnit) {
     const SmartObject<VyreDbRoadSign> copy(kivObjectsOfClass(&inMillimetres, VyreDbRoadSign::desc()).back());
     EXPECT_DOUBLE_EQ(copy->getDouble(kBoardHeight), 500);
     EXPECT_DOUBLE_EQ(copy->getDouble(kBoardWidth), 1000 * SmartObject<VyreDbRoadSign>(id)->getDouble(kBoardWidth));
+}
+
+TEST_F(RoadSignTest, KeepsLengthsThatUsersHaveAddedInADrawingWithAnotherUnit) {
+    VyreAttributeTypeInfoDistance distance;
+    distance.setRange(0, 10, true, true);
+    const VyreAttributeTypeInfoArea area;
+    std::uint32_t depth = 0, surface = 0;
+    {
+        const SmartObject<VyreDbClassNode> signs(VyreDbClassNode::getClassNode(&drawing, VyreDbRoadSign::desc()),
+                                                 OxDb::kForWrite);
+        const auto add = [&](const char16_t* name, const VyreAttributeTypeInfo& info) {
+            return signs->createUserDefinedAttribute(VyreAttribute::kDOUBLE, name, {}, &info);
+        };
+        depth = add(u"Depth", distance);
+        surface = add(u"Surface", area);
+        signs->setDouble(depth, 3);  // for signs without a value of their own
+    }
+    OxArray<OxDbObjectId> ids;
+    for (const OxDbObjectId sign : kivObjectsOfClass(&drawing, VyreDbRoadSign::desc())) ids.append(sign);
+    for (const std::uint32_t attribute : {depth, surface})
+        SmartObject<VyreDbRoadSign>(id, OxDb::kForWrite)->setDouble(attribute, 2);
+    for (const bool isInserted : {false, true}) {
+        SCOPED_TRACE(isInserted);
+        OxDbDatabase inMillimetres(true, true);
+        inMillimetres.setInsunits(4);
+        if (isInserted) VyreDbClassNode::getClassNode(&inMillimetres, VyreDbRoadSign::desc(), true);
+        OxDbIdMapping map;
+        ASSERT_EQ(isInserted ? inMillimetres.insert(OxGeMatrix3d().setToScaling(1000), &drawing)
+                             : drawing.wblockCloneObjects(ids, inMillimetres.modelSpaceId(), map, OxDb::kKeepPresent),
+                  Quarn::eOk);
+        const auto copies = kivObjectsOfClass(&inMillimetres, VyreDbRoadSign::desc());
+        EXPECT_DOUBLE_EQ(SmartObject<VyreDbRoadSign>(copies.front())->getDouble(depth), 3000);
+        const SmartObject<VyreDbRoadSign> copy(copies.back());
+        EXPECT_DOUBLE_EQ(copy->getDouble(depth), 2000);
+        EXPECT_DOUBLE_EQ(copy->getDouble(surface), 2e6);
+
+        // Users can still type the same depths.
+        for (const auto& [typed, isAllowed] : {std::pair{10'000, true}, {10'001, false}}) {
+            VyreAttribute value(depth);
+            value.setValue<double>(typed);
+            CString message;
+            EXPECT_EQ(VyreAttribute::getTypeInfo(depth, &inMillimetres)
+                          ->validateValue(value, copies.back(), &message, VyreAttributeTypeInfo::noTyping),
+                      isAllowed);
+        }
+    }
 }
 
 TEST_F(RoadSignTest, DoesNotDuplicateAttributesWhenCopiedToADrawing) {

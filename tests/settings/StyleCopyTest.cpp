@@ -20,6 +20,7 @@
 #include "settings/base/SettingIds.h"
 #include "settings/tree/TreeCopy.h"
 #include "settings/tree/VyreDbTreeNodeCloneHelper.h"
+#include "typeinfo/DistanceTypeInfos.h"
 #include "typeinfo/VyreAttributeTypeInfoDouble.h"
 #include "units/UnitTable.h"
 
@@ -308,6 +309,21 @@ TEST_F(StyleCopyTest, ExportedStylesReferToFoldersAndAttributesOfTheTarget) {
         VyreDbTreeOidList definitions;
         classNodeIn(target)->getDefinitions(definitions);
         EXPECT_EQ(definitions.size(), 1u);
+    }
+}
+
+TEST_F(StyleCopyTest, ExportedStylesKeepLengthsThatUsersHaveAdded) {
+    const VyreAttributeTypeInfoDistance distance;
+    const std::uint32_t depth =
+        classNodeIn(drawing)->createUserDefinedAttribute(VyreAttribute::kDOUBLE, u"Depth", {}, &distance);
+    write(getRootSettingsNodeId(&drawing))->setInt(kSettingsDrawingUnit, kMillimetre);
+    write(source.main)->setDouble(depth, 2);
+    constexpr std::int16_t millimetres = 4, metres = 6;
+    for (const auto& [unit, expected] : {std::pair{millimetres, 2.0}, {metres, 0.002}}) {
+        OxDbDatabase target(true, true);
+        target.setInsunits(unit);
+        ASSERT_EQ(VyreDbStyle::exportToDatabase(list(source.main), &target), Quarn::eOk);
+        EXPECT_DOUBLE_EQ(read(styleNamed(target, u"Main"))->getDouble(depth), expected);
     }
 }
 

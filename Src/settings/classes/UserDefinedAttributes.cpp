@@ -193,13 +193,15 @@ std::uint32_t VyreDbClassNode::mergeUserAttributesInto(VyreDbClassNode& target) 
     return moves;
 }
 
-// Changes a value from another drawing so that it means the same in this one: field codes, choices and object ids
-// differ between drawings.
+// Changes a value from another drawing so that it means the same in this one: units, field codes, choices and object
+// ids differ between drawings.
 static void translateValue(VyreAttribute& value, OxDbDatabase* from, OxDbDatabase* to, OxDbIdMapping* map) {
     if (CString text; VyreAttribute::isText(value.id()) && !value.getString(text))
         value.setString(fieldTextForDrawing(value.id(), text, from, to));
     if (value.kind() == VyreAttribute::kENUM)
         value.setValue<std::int32_t>(AttributeTypeInfos::choiceInDrawing(value, from, to));
+    if (value.kind() == VyreAttribute::kDOUBLE)
+        value.setValue<double>(AttributeTypeInfos::numberInDrawing(value, from, to));
     if (value.isObjectId()) {
         OxDbIdPair pair{value.value<OxDbObjectId>(), {}};
         if (map && !map->compute(pair)) {
@@ -235,9 +237,11 @@ void VyreDbClassNode::OnCopyUserAttributes(const VyreDbClassNode* source, OxDbId
             const auto* const info = VyreAttribute::lookupTypeInfo(id, source->database());
             if (present)
                 addDefinition(std::make_unique<Definition>(id), present->getCategory());
-            else if (info)
-                addUserAttributeEntry(id, info->duplicate());
-            else
+            else if (info) {
+                auto copy = info->duplicate();
+                AttributeTypeInfos::convertRange(*copy, source->database(), database());
+                addUserAttributeEntry(id, std::move(copy));
+            } else
                 addDefinition(std::make_unique<Definition>(definition->record()), definition->record().category);
         }
         // Copy the value that the source's class node stores for the attribute, even if objects don't inherit it.

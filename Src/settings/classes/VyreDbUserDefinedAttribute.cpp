@@ -2,9 +2,11 @@
 
 #include <set>
 
+#include "attributes/AttributeTypeInfos.h"
 #include "attributes/GeneralAttributes.h"
 #include "database/OxDbAuditInfo.h"
 #include "database/OxDbDatabase.h"
+#include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "settings/classes/VyreDbClassNode.h"
 #include "settings/tree/TreeById.h"
 #include "typeinfo/TypeInfoRegistry.h"
@@ -195,7 +197,15 @@ ErrorStatus VyreDbUserDefinedAttribute::dwgInFieldsVersioned(OxDbDwgFiler* filer
     // If the definition is a copy, register its type info only after the host has replaced the ids in the copy. Before
     // that, the copy may still be deleted.
     const bool comes = type == OxDbDwgFiler::kFileFiler || type == OxDbDwgFiler::kIdXlateFiler;
-    if (comes && !isDefinedElsewhere()) registerTypeInfo();
+    if (comes && !isDefinedElsewhere()) {
+        const VyreAttributeTypeInfo* const former = findTypeInfo();
+        registerTypeInfo();
+        VyreAttributeTypeInfo* const info = findTypeInfo();
+        const auto* const data = VyreDatabaseDataVyreBase::of(database());
+        // If the type info was already registered, its range has this drawing's unit.
+        if (info && info != former && data && type == OxDbDwgFiler::kIdXlateFiler)
+            AttributeTypeInfos::convertRange(*info, data->clonesSource.database(), database());
+    }
     return Quarn::eOk;
 }
 

@@ -12,6 +12,8 @@
 #include "settings/tree/TreeCopy.h"
 #include "settings/tree/VyreDbRootSettingsNode.h"
 #include "settings/tree/VyreDbTreeNodeCloneHelper.h"
+#include "units/KivVarsScope.h"
+#include "units/VyreUnitConverter.h"
 
 // Copies styles to another drawing. The styles are first copied to a temporary drawing, which is then inserted into the
 // target drawing. This way, the host also copies everything that the styles refer to.
@@ -125,6 +127,11 @@ ErrorStatus VyreDbStyle::exportToDatabase(const OxArray<OxDbObjectId>& ids, OxDb
     if (source == target || !temporary || !areOfOneDrawing) return Quarn::eInvalidInput;
     // Nodes can't be added if the target's tree was written by a later release.
     if (isProxyClass(VyreDbTreeNode::getRootNode(target, false).objectClass())) return Quarn::eNotAllowedForThisProxy;
+
+    // Give the temporary drawing the target's unit, so that the first copy converts the lengths that users have added.
+    // The second copy can't do that if neither the temporary drawing nor the target has the attributes' type infos.
+    if (const KivVarsScope vars(temporary.get(), OxDb::kForWrite); vars)
+        vars->setLinearUnit(VyreUnitConverter::getDrawingLinearUnit(target, false));
 
     VyreStyleCopySettingGuard guard;
     guard.begin(ids, target);

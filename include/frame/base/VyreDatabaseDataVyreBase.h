@@ -170,7 +170,7 @@ class VyreDatabaseDataVyreBase : public VyreDatabaseData, public DatabaseHooks, 
     bool isDocument = false;  // the user has opened the drawing
     bool drawingSwitch = true;
     CString sourceFileName, saveFileName, autoSaveFileName;
-    OxDbObjectId clonesSource;  // an object of the source drawing while copied ids are translated
+    OxDbObjectId clonesSource;  // an object of the drawing from which objects were last copied to this one
 
 private:
     std::unique_ptr<VyreBaseTransactionReactor> transactionReactor_;
