@@ -297,7 +297,7 @@ CString textOf(const VyreAttribute& attribute, const OxDbDwgFiler* filer) {
     OxDbDatabase *from = nullptr, *to = nullptr;
     if (filer->filerType() == OxDbDwgFiler::kIdXlateFiler) {
         to = VyreDatabaseDataVyreBase::findDrawingOf(filer);
-        if (const auto* const data = VyreDatabaseDataVyreBase::of(to)) from = data->clonesSource.database();
+        from = VyreDatabaseDataVyreBase::findSourceOfClones(to);
     }
     if (attribute.kind() == VyreAttribute::kENUM)
         return filer->writeInt32(AttributeTypeInfos::choiceInDrawing(attribute, from, to));

@@ -1,5 +1,5 @@
 #include "Utils/KivULongList.h"
-#include "Utils/PresentBlocksUnchanged.h"
+#include "Utils/ReferencedEntities.h"
 #include "Utils/SystemVariables.h"
 #include "attributes/VyreAttributeBucket.h"
 #include "database/OxDbDatabase.h"
@@ -69,9 +69,7 @@ bool VyreImpEnt::copyPropertySetsFrom(const OxDbObject& source) {
     if (ids.length()) {
         // Don't copy other entities to which the source's objects refer, such as the pole of a sign.
         const PresentBlocksUnchanged unchanged(*source.database());
-        if (source.database() != target->database())
-            for (const OxDbObjectId space : {source.database()->modelSpaceId(), source.database()->paperSpaceId()})
-                map.assign({space, {}, false, true});
+        if (source.database() != target->database()) leaveOutModelAndPaperSpace(*source.database(), map);
         map.assign({source.objectId(), target->objectId(), false, true});
         map.assign({from->objectId(), present->objectId(), false, true});
         if (source.database()->wblockCloneObjects(ids, target->objectId(), map, OxDb::kKeepPresent)) return false;

@@ -257,8 +257,7 @@ CString fieldTextOfMissingModule(const CString& text, OxDbDatabase* from, OxDbDa
 CString fieldTextForFiler(std::uint32_t id, const CString& text, const OxDbDwgFiler* filer) {
     OxDbDatabase* const drawing = VyreDatabaseDataVyreBase::findDrawingOf(filer);
     if (filer->filerType() == OxDbDwgFiler::kFileFiler) return replaceCodes(id, text, drawing, codeByName);
-    const auto* const data = VyreDatabaseDataVyreBase::of(drawing);
-    return data ? fieldTextForDrawing(id, text, data->clonesSource.database(), drawing) : text;
+    return fieldTextForDrawing(id, text, VyreDatabaseDataVyreBase::findSourceOfClones(drawing), drawing);
 }
 
 // Returns the current id for a number in old text, or 0 if it isn't known.

@@ -76,6 +76,11 @@ VyreDatabaseDataVyreBase* VyreDatabaseDataVyreBase::ofFileOf(const OxDbDwgFiler*
     return filer->filerType() == OxDbDwgFiler::kFileFiler ? of(findDrawingOf(filer)) : nullptr;
 }
 
+OxDbDatabase* VyreDatabaseDataVyreBase::findSourceOfClones(OxDbDatabase* drawing) {
+    const auto* const data = of(drawing);
+    return data ? data->clonesSource.database() : nullptr;
+}
+
 void VyreDatabaseDataVyreBase::recordIdRead(const OxDbDwgFiler* filer, std::uint32_t oldId, std::uint32_t newId) {
     if (auto* const data = ofFileOf(filer)) data->fileIdMap_.add(oldId, newId);
 }

@@ -201,10 +201,10 @@ ErrorStatus VyreDbUserDefinedAttribute::dwgInFieldsVersioned(OxDbDwgFiler* filer
         const VyreAttributeTypeInfo* const former = findTypeInfo();
         registerTypeInfo();
         VyreAttributeTypeInfo* const info = findTypeInfo();
-        const auto* const data = VyreDatabaseDataVyreBase::of(database());
         // If the type info was already registered, its range has this drawing's unit.
-        if (info && info != former && data && type == OxDbDwgFiler::kIdXlateFiler)
-            AttributeTypeInfos::convertRange(*info, data->clonesSource.database(), database());
+        if (info && info != former && type == OxDbDwgFiler::kIdXlateFiler)
+            AttributeTypeInfos::convertRange(*info, VyreDatabaseDataVyreBase::findSourceOfClones(database()),
+                                             database());
     }
     return Quarn::eOk;
 }

@@ -1,4 +1,4 @@
-#include "Utils/PresentBlocksUnchanged.h"
+#include "Utils/ReferencedEntities.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbDictionary.h"
 #include "database/OxDbIdMapping.h"
@@ -111,8 +111,7 @@ ErrorStatus copyToTemporary(const OxArray<OxDbObjectId>& ids, OxDbDatabase& sour
     // Don't copy entities to which the nodes refer. But entities can be nodes too, and the caller may want to copy
     // these.
     if (std::ranges::none_of(ids, [](OxDbObjectId id) { return id.isKindOf(OxDbEntity::desc()); }))
-        for (const OxDbObjectId space : {source.modelSpaceId(), source.paperSpaceId()})
-            map.assign({space, {}, false, true});
+        leaveOutModelAndPaperSpace(source, map);
     return source.wblockCloneObjects(copied, place, map, OxDb::kReplacePresent);
 }
 

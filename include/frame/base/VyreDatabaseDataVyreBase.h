@@ -81,6 +81,8 @@ class VyreDatabaseDataVyreBase : public VyreDatabaseData, public DatabaseHooks, 
     // contain the ids themselves, so `ofFileOf` returns null for them.
     static OxDbDatabase* findDrawingOf(const OxDbDwgFiler* filer);
     static VyreDatabaseDataVyreBase* ofFileOf(const OxDbDwgFiler* filer);
+    // Returns the drawing from which objects were last copied to this one, or null.
+    static OxDbDatabase* findSourceOfClones(OxDbDatabase* drawing);
     static void recordIdRead(const OxDbDwgFiler* filer, std::uint32_t oldId, std::uint32_t newId);
     // Returns the number to write for an id. A module that files an id without its name must write this number, not the
     // id itself. The two can differ if the drawing contains objects whose module isn't loaded.

@@ -5,9 +5,17 @@
 #include "database/OxDbIdMapping.h"
 #include "database/OxDbObjectOverrule.h"
 
+// Copied objects may refer to other entities of their drawing. This file keeps these entities out of the copy.
+// Otherwise, each copy would add them to the target again.
+
+// Leaves out everything in model space and paper space: the host copies nothing whose owner is mapped to null.
+inline void leaveOutModelAndPaperSpace(const OxDbDatabase& source, OxDbIdMapping& map) {
+    for (const OxDbObjectId space : {source.modelSpaceId(), source.paperSpaceId()})
+        map.assign({space, {}, false, true});
+}
+
 // While this object exists, copies from the drawing `source` add no entities to blocks that the target already has.
-// Otherwise, each copy of an object that refers to such an entity would add the entity again. Entities of model space
-// are copied as usual.
+// Entities of model space are copied as usual.
 class PresentBlocksUnchanged final : public OxDbObjectOverrule {
 public:
     explicit PresentBlocksUnchanged(const OxDbDatabase& source) : source_(source) {
