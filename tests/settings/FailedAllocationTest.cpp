@@ -160,9 +160,7 @@ TEST_F(FailedAllocationTest, NoDrawingGetsTheProjectOfAnother) {
             OxDbDatabase target(true, true);
             if (!project.IsEmpty())
                 write(getRootSettingsNodeId(&target, true))->setString(kSettingsProjectName, project);
-            VyreNameConflictRecord replacing;
-            replacing.setApplyToAll();
-            replacing.setLastAnswer(VyreNameConflictRecord::kReplace);
+            VyreNameConflictRecord replacing = replacingAll();
             fail([&] { VyreDbStyle::exportToDatabase(ids, &target, &replacing); });
             const SmartObject<VyreDbTreeNode> settings(getRootSettingsNodeId(&target, false));
             ASSERT_TRUE(!settings || settings->getString(kSettingsProjectName) == project);

@@ -95,13 +95,6 @@ TEST_F(StyleCopyTest, ObjectsInNestedBlocksKeepTheirFolder) {
 }
 
 TEST_F(StyleCopyTest, StylesAndRecordsOfClassValuesAreCopied) {
-    const auto addAttribute = [&](const char16_t* name, OxDbObjectId value) {
-        constexpr auto kind = VyreAttribute::kHARDPOINTER;
-        const std::uint32_t id = classNodeIn(drawing)->createUserDefinedAttribute(
-            VyreAtom(kind), name, {}, VyreAttribute::getTypeInfo(kind, &drawing));
-        classNodeIn(drawing)->setObjectId(id, value);
-        return id;
-    };
     const std::uint32_t usualStyle = addAttribute(u"Usual style", addNode<VyreDbStyle>(source.roads, u"Usual"));
     OxDbObjectId layer, textStyle;
     ASSERT_EQ(addNewRecord<OxDbLayerTableRecord>(drawing.layerTableId(), u"Usual", layer), Quarn::eOk);
@@ -127,12 +120,9 @@ TEST_F(StyleCopyTest, StylesAndRecordsOfClassValuesAreCopied) {
 }
 
 TEST_F(StyleCopyTest, ADrawingCanBeInsertedAsABlockWhoseNameItContains) {
-    constexpr auto kind = VyreAttribute::kHARDPOINTER;
-    const std::uint32_t id = classNodeIn(drawing)->createUserDefinedAttribute(
-        VyreAtom(kind), u"Symbol", {}, VyreAttribute::getTypeInfo(kind, &drawing));
     OxDbObjectId block;
     ASSERT_EQ(addNewRecord<OxDbBlockTableRecord>(drawing.blockTableId(), u"Site", block), Quarn::eOk);
-    classNodeIn(drawing)->setObjectId(id, block);
+    addAttribute(u"Symbol", block);
     OxDbDatabase target(true, true);
     classNodeIn(target, true);
     EXPECT_EQ(target.insert(block, u"Site", &drawing), Quarn::eOk);
@@ -281,9 +271,7 @@ TEST_F(StyleCopyTest, ReplacedStylesKeepTheirExtensionDictionary) {
     const Styles present(target, 2);
     attach(source.main, u"SOURCE");
     const OxDbObjectId attached = attach(present.main, u"TARGET");
-    VyreNameConflictRecord record;
-    record.setApplyToAll();
-    record.setLastAnswer(VyreNameConflictRecord::kReplace);
+    VyreNameConflictRecord record = replacingAll();
     ASSERT_EQ(VyreDbStyle::exportToDatabase(list(source.main), &target, &record), Quarn::eOk);
     EXPECT_EQ(valueOf(present.main), 1);
     EXPECT_FALSE(attached.isEffectivelyErased());
@@ -341,9 +329,7 @@ TEST_F(StyleCopyTest, ExportedStylesDontBringEntitiesAlong) {
     ASSERT_EQ(SmartObject<OxDbDictionary>(dictionary, OxDb::kForWrite)->setAt(u"ADDED", made.get(), attached),
               Quarn::eOk);
     made.keep();
-    VyreNameConflictRecord replacing;
-    replacing.setApplyToAll();
-    replacing.setLastAnswer(VyreNameConflictRecord::kReplace);
+    VyreNameConflictRecord replacing = replacingAll();
     for (const OxDbObjectId referred : {entity, inLayout, attached, inBlock, block}) {
         write(source.main)->setObjectId(kGeneralObjectHardPointerId, referred);
         const bool withBlock = referred == inBlock || referred == block;  // a copied block is complete
@@ -447,9 +433,7 @@ TEST_F(StyleCopyTest, SomeRootSettingsAreNeverReplacedByACopy) {
     write(from)->setBool(kSettingsSetQuarnUnitVars, true);
     constexpr std::int16_t chosenByUser = 5;
     target.setInsunits(chosenByUser);
-    VyreNameConflictRecord record;
-    record.setApplyToAll();
-    record.setLastAnswer(VyreNameConflictRecord::kReplace);
+    VyreNameConflictRecord record = replacingAll();
     for (const bool hasOwn : {false, true}) {
         if (hasOwn) write(to)->setString(kept, u"own");
         ASSERT_EQ(VyreDbStyle::exportToDatabase(list(from), &target, &record), Quarn::eOk);
@@ -532,9 +516,7 @@ TEST_F(StyleCopyTest, NestedItemsReplaceThoseOfTheTarget) {
     const OxDbObjectId present = fill(target, {u"Both", u"Old"}, 2);
     const OxDbObjectId parts = findChildByKey(getTreeParentId(present), key(u"Parts"));
     const OxDbObjectId both = findChildByKey(parts, key(u"Both")), old = findChildByKey(parts, key(u"Old"));
-    VyreNameConflictRecord record;
-    record.setApplyToAll();
-    record.setLastAnswer(VyreNameConflictRecord::kReplace);
+    VyreNameConflictRecord record = replacingAll();
     ASSERT_EQ(VyreDbStyle::exportToDatabase(list(whole), &target, &record), Quarn::eOk);
     EXPECT_EQ(valueOf(both), 1) << "must replace the existing item";
     EXPECT_TRUE(old.isErased());

@@ -85,6 +85,15 @@ protected:
         node->setString(id, value);
         return id;
     }
+    // Adds an attribute whose value refers to an object.
+    std::uint32_t addAttribute(const char16_t* name, OxDbObjectId value) {
+        constexpr auto kind = VyreAttribute::kHARDPOINTER;
+        const auto node = classNodeIn(drawing);
+        const std::uint32_t id =
+            node->createUserDefinedAttribute(VyreAtom(kind), name, {}, VyreAttribute::getTypeInfo(kind, &drawing));
+        node->setObjectId(id, value);
+        return id;
+    }
     static SmartObject<VyreDbClassNode> classNodeIn(OxDbDatabase& drawing, bool create = false) {
         return SmartObject<VyreDbClassNode>(VyreDbClassNode::getClassNode(&drawing, VyreDbEntity::desc(), create),
                                             OxDb::kForWrite);

@@ -9,6 +9,7 @@
 #include "settings/classes/VyreDbClassNode.h"
 #include "settings/tree/TreeById.h"
 #include "settings/tree/VyreDbTreeNode.h"
+#include "settings/tree/VyreNameConflictRecord.h"
 #include "support/DrawingTest.h"
 #include "support/PrintText.h"
 
@@ -31,6 +32,14 @@ inline CString lostNodesIn(OxDbDatabase& in) {
             node && !node->objectId().isEffectivelyErased() && !met.contains(node->objectId()))
             lost += node->isA()->name() + CString(u" ") + node->getAtom(kGeneralName).name(true) + u"; ";
     return lost;
+}
+
+// Answers that existing nodes are replaced.
+inline VyreNameConflictRecord replacingAll() {
+    VyreNameConflictRecord record;
+    record.setApplyToAll();
+    record.setLastAnswer(VyreNameConflictRecord::kReplace);
+    return record;
 }
 
 // Provides a drawing with an empty settings tree, and functions for adding and reading nodes.
